@@ -1,0 +1,126 @@
+#pragma once
+
+#include "platform/export.h"
+
+#include <functional>
+#include <optional>
+#include <QFont>
+#include <QList>
+#include <QString>
+#include <QStringList>
+
+class QPrinter;
+
+enum class Icon { None, Information, Exclamation, Critical, Question };
+enum class Buttons { Ok, OkCancel, AbortRetryIgnore, YesNoCancel, YesNo };
+enum class Answer { Ok = 1, Cancel, Abort, Retry, Ignore, Yes, No };
+
+/// A message box. CR, LF and CR LF are each one line break, nothing is markup.
+struct Box {
+    QString text;
+    Icon icon = Icon::None;
+    Buttons buttons = Buttons::Ok;
+    QString title = {}; ///< empty: the title of nearly every box
+    Answer preset = {}; ///< default button; none: the first
+    int help = 0; ///< F1 opens this topic
+    bool helpButton = false;
+    bool onTop = false;
+};
+
+/// A box for one line of text.
+struct Input {
+    QString prompt;
+    QString title = {};
+    QString text = {};
+    bool masked = false;
+    int help = 0;
+};
+
+/// A file or folder box. Filters have the form "BOM Files (*.xls)|*.xls|All files (*.*)|*.*".
+struct FileChoice {
+    QString title;
+    QString filter = {};
+    QString folder = {};
+    QString name = {};
+    bool askToReplace = false;
+};
+
+/// A question that has a window of its own. The window shows it and checks the answer; the caller makes the lines and
+/// knows what each stands for.
+struct Choice {
+    QString window; ///< "FrmUserChoice"
+    QString question;
+    QStringList lines = {}; ///< to choose from; none: a number is typed
+    bool several = false; ///< lines are ticked, any number of them
+    QList<int> locked = {}; ///< places of lines that are ticked for good; not in the answer
+    int maximum = 0; ///< largest number taken; the smallest is 0
+    QStringList notes = {}; ///< the window's other labels, from the top
+    QString title = {}; ///< empty: the window's own
+};
+
+/// Every question to the user goes through here, so that tests can answer.
+class PLATFORM_EXPORT Dialogs {
+public:
+    virtual ~Dialogs() = default;
+
+    virtual Answer ask(const Box &box);
+    /// "" when cancelled.
+    virtual QString input(const Input &input);
+    /// "" when cancelled, as the next two.
+    virtual QString openFile(const FileChoice &choice);
+    virtual QString saveFile(const FileChoice &choice);
+    virtual QString folder(const FileChoice &choice);
+    /// No value: closed without an answer.
+    virtual std::optional<QStringList> choose(const Choice &choice);
+    virtual bool font(QFont &font, int smallest, int largest);
+    virtual bool printer(QPrinter &printer);
+
+    QString title; ///< title of nearly every box, set once at start-up: "Zarvello 8.0.0"
+};
+
+PLATFORM_EXPORT Dialogs &dialogs();
+
+/// nullptr puts the real ones back.
+PLATFORM_EXPORT void setDialogs(Dialogs *replacement);
+
+using ChoiceWindow = std::function<std::optional<QStringList>(const Choice &)>;
+
+/// Names the window that answers the choices for it.
+PLATFORM_EXPORT void registerChoice(const QString &window, const ChoiceWindow &show);
+
+/// Answers for tests, given in this order. Any other question fails the test: it throws, and failures() names it.
+class PLATFORM_EXPORT PreparedAnswers : public Dialogs {
+public:
+    void expect(const QString &partOfText, Answer answer = Answer::Ok);
+    /// For input, file and folder boxes and for choices (the lines, separated by CR, or the number).
+    void expect(const QString &partOfText, const QString &answer);
+
+    Answer ask(const Box &box) override;
+    QString input(const Input &input) override;
+    QString openFile(const FileChoice &choice) override;
+    QString saveFile(const FileChoice &choice) override;
+    QString folder(const FileChoice &choice) override;
+    std::optional<QStringList> choose(const Choice &choice) override;
+    bool font(QFont &font, int smallest, int largest) override;
+    bool printer(QPrinter &printer) override;
+
+    /// Questions that were not expected, and expected ones that were not asked.
+    QStringList failures() const;
+
+    QList<Box> shown;
+
+private:
+    struct Expected {
+        QString partOfText;
+        std::optional<Answer> answer;
+        QString text;
+    };
+    Expected next(const QString &question);
+
+    QList<Expected> m_expected;
+    QStringList m_unexpected;
+};
+
+/// Opens the help window at a topic; 0: its contents.
+PLATFORM_EXPORT void showHelp(int context);
+PLATFORM_EXPORT void closeHelp();

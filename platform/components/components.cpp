@@ -1,0 +1,1 @@
+#include "platform/components/components.h"

@@ -1,0 +1,1 @@
+#include "platform/script/script.h"

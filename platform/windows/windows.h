@@ -1,0 +1,146 @@
+#pragma once
+
+#include "platform/export.h"
+
+#include <functional>
+#include <QApplication>
+#include <QMainWindow>
+#include <QPointer>
+#include <QTableWidget>
+
+class QPushButton;
+
+/// The last net for an Error that a handler let through: it is shown, and the program goes on.
+class PLATFORM_EXPORT Application : public QApplication {
+    Q_OBJECT
+public:
+    using QApplication::QApplication;
+    bool notify(QObject *receiver, QEvent *event) override;
+};
+
+enum class CloseReason { User = 0, Code = 1, System = 2 };
+
+/// Every window of the system.
+class PLATFORM_EXPORT FormWindow : public QMainWindow {
+    Q_OBJECT
+public:
+    /// Builds the controls, no more.
+    explicit FormWindow(QWidget *owner = nullptr, Qt::WindowFlags flags = {});
+    ~FormWindow() override;
+
+    /// What the window does when it is loaded; FormSlot calls it before anything shows.
+    virtual void opened() { }
+
+    /// Enter presses it, unless a button has the focus: that one takes Enter itself.
+    void setDefaultButton(QPushButton *button);
+    /// Esc presses it.
+    void setCancelButton(QPushButton *button);
+
+    /// Returns when the window is hidden or unloaded; at once when it is already gone.
+    void showModal();
+
+    /// False: the window refused, and nothing changed.
+    bool unload(CloseReason reason = CloseReason::Code);
+
+Q_SIGNALS:
+    void unloaded(CloseReason reason);
+    /// The focus went to another control of this window.
+    void lostFocus(QWidget *control);
+    /// The status tip of the control under focus or pointer.
+    void hint(const QString &text);
+
+protected:
+    virtual bool queryUnload(CloseReason) { return true; }
+
+    void closeEvent(QCloseEvent *event) override;
+    void keyPressEvent(QKeyEvent *event) override;
+    bool event(QEvent *event) override;
+
+private:
+    struct Data;
+    std::unique_ptr<Data> d;
+};
+
+/// Holds at most one window of a kind.
+template <class Form> class FormSlot {
+public:
+    ~FormSlot() { delete m_form; }
+
+    /// nullptr: not loaded.
+    Form *get() const { return m_form; }
+
+    /// Opens the window hidden unless it is loaded already; nullptr: it unloaded itself.
+    template <class... Arguments> Form *load(Arguments &&...arguments)
+    {
+        if (m_form)
+            return m_form;
+        m_form = new Form(std::forward<Arguments>(arguments)...);
+        QObject::connect(m_form, &FormWindow::unloaded, m_form, [this] { m_form = nullptr; });
+        m_form->opened();
+        return m_form;
+    }
+
+    bool unload(CloseReason reason = CloseReason::Code) { return !m_form || m_form->unload(reason); }
+
+private:
+    QPointer<Form> m_form;
+};
+
+/// Brings a window to the front; false when it no longer exists.
+PLATFORM_EXPORT bool activateIfOpen(QWidget *window);
+
+/// While it lives the program's windows take no input. Nothing greys, and the window has the focus again at the end.
+class PLATFORM_EXPORT InputBlock {
+public:
+    explicit InputBlock(QWidget *window);
+    ~InputBlock();
+    InputBlock(const InputBlock &) = delete;
+    InputBlock &operator=(const InputBlock &) = delete;
+
+private:
+    QPointer<QWidget> m_window;
+    std::unique_ptr<QWidget> m_block;
+};
+
+/// Another pointer while it lives.
+class PLATFORM_EXPORT Pointer {
+public:
+    explicit Pointer(Qt::CursorShape shape = Qt::WaitCursor);
+    ~Pointer();
+    Pointer(const Pointer &) = delete;
+    Pointer &operator=(const Pointer &) = delete;
+};
+
+/// Runs events until it is done (true) or the time is over (false; -1: no limit).
+PLATFORM_EXPORT bool waitFor(const std::function<bool()> &done, int milliseconds = -1);
+
+constexpr int pixels(int twips)
+{
+    return twips / 15;
+}
+
+/// A grid whose rows and columns count from 0, fixed ones included.
+class PLATFORM_EXPORT Grid : public QTableWidget {
+    Q_OBJECT
+public:
+    Grid(int fixedRows, int fixedColumns, QWidget *parent = nullptr);
+
+    /// New cells are empty; fixed ones are grey and out of reach.
+    void setSize(int rows, int columns);
+
+    /// Also of hidden columns.
+    QString text(int row, int column) const;
+    void setText(int row, int column, const QString &text);
+    void setColours(int row, int column, const QColor &background, const QColor &text);
+
+    /// In the coordinates of the grid's parent; empty for a hidden cell.
+    QRect cellArea(int row, int column) const;
+
+Q_SIGNALS:
+    /// Another cell became the current one, by the user or by code.
+    void enterCell(int row, int column);
+
+private:
+    int m_fixedRows;
+    int m_fixedColumns;
+};

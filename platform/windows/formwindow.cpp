@@ -5,6 +5,7 @@
 #include <QKeyEvent>
 #include <QMenuBar>
 #include <QPushButton>
+#include <QScreen>
 #include <QStatusTipEvent>
 
 struct FormWindow::Data {
@@ -84,6 +85,16 @@ bool FormWindow::unload(CloseReason reason)
     Q_EMIT unloaded(reason);
     deleteLater();
     return true;
+}
+
+void FormWindow::showEvent(QShowEvent *event)
+{
+    QMainWindow::showEvent(event);
+    if (event->spontaneous() || testAttribute(Qt::WA_Moved))
+        return;
+    QRect place = frameGeometry();
+    place.moveCenter(screen()->availableGeometry().center());
+    move(place.topLeft());
 }
 
 void FormWindow::hideEvent(QHideEvent *event)

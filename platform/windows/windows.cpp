@@ -28,6 +28,13 @@ bool Application::notify(QObject *receiver, QEvent *event)
     }
 }
 
+QWidget *callingWindow()
+{
+    QWidget *modal = QApplication::activeModalWidget();
+    const bool shown = modal && !modal->testAttribute(Qt::WA_DontShowOnScreen); // an InputBlock is none
+    return shown ? modal : QApplication::activeWindow();
+}
+
 bool activateIfOpen(QWidget *window)
 {
     if (!window)

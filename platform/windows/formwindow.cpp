@@ -34,7 +34,10 @@ FormWindow::FormWindow(QWidget *owner, Qt::WindowFlags flags)
     connect(qApp, &QApplication::focusChanged, this, &FormWindow::followFocus);
 }
 
-FormWindow::~FormWindow() = default;
+FormWindow::~FormWindow()
+{
+    disconnect(qApp, nullptr, this, nullptr); // the focus leaves only after this part of the window is gone
+}
 
 void FormWindow::setDefaultButton(QPushButton *button)
 {

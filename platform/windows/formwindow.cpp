@@ -36,7 +36,7 @@ FormWindow::FormWindow(QWidget *owner, Qt::WindowFlags flags)
 
 FormWindow::~FormWindow()
 {
-    disconnect(qApp, nullptr, this, nullptr); // the focus leaves only after this part of the window is gone
+    disconnect(qApp, nullptr, this, nullptr); // the focus still moves while the controls are deleted
 }
 
 void FormWindow::setDefaultButton(QPushButton *button)

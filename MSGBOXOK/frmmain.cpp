@@ -41,8 +41,8 @@ void frmMain::showMessage(const QString &text, const QColor &colour, int iconNum
     palette.setColor(QPalette::WindowText, colour);
     lbText->setPalette(palette);
     lbText->setText(QString(text).replace(u"\r\n"_s, u"\n"_s).replace(u'\r', u'\n'));
-    lbText->setMinimumHeight(lbText->heightForWidth(lbText->minimumWidth()));
 
-    const int size = style()->pixelMetric(QStyle::PM_MessageBoxIconSize);
-    icon->setPixmap(systemIcon(style(), iconNumber).pixmap(size));
+    const int iconSize = style()->pixelMetric(QStyle::PM_MessageBoxIconSize);
+    icon->setPixmap(systemIcon(style(), iconNumber).pixmap(iconSize));
+    lbText->setMinimumHeight(qMax(iconSize, lbText->heightForWidth(lbText->maximumWidth())));
 }

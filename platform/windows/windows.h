@@ -103,7 +103,7 @@ private:
     std::shared_ptr<QPointer<Form>> m_form = std::make_shared<QPointer<Form>>();
 };
 
-/// Brings a window to the front; false when it no longer exists.
+/// Brings a window to the front; false when it is not open.
 PLATFORM_EXPORT bool activateIfOpen(QWidget *window);
 
 /// While it lives the program's windows take no input. Nothing greys, and the window has the focus again at the end.

@@ -19,7 +19,7 @@ Grid::Grid(int fixedRows, int fixedColumns, QWidget *parent)
     setEditTriggers(NoEditTriggers);
     setSelectionMode(SingleSelection);
     connect(this, &QTableWidget::currentCellChanged, this, [this](int row, int column) {
-        if (row >= 0 && column >= 0)
+        if (row >= m_fixedRows && column >= m_fixedColumns)
             Q_EMIT enterCell(row, column);
     });
 }
@@ -66,5 +66,5 @@ void Grid::setColours(int row, int column, const QColor &background, const QColo
 QRect Grid::cellArea(int row, int column) const
 {
     const QRect area = visualRect(model()->index(row, column));
-    return area.isEmpty() ? QRect() : QRect(viewport()->mapTo(parentWidget(), area.topLeft()), area.size());
+    return area.isEmpty() ? QRect() : area.translated(viewport()->pos() + pos());
 }

@@ -7,6 +7,8 @@
 #include <QEventLoop>
 #include <QTimer>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 /// Waits look at their condition at least this often, for what changes without an event.
@@ -20,7 +22,8 @@ bool Application::notify(QObject *receiver, QEvent *event)
         return QApplication::notify(receiver, event);
     } catch (const Error &error) {
         try {
-            dialogs().ask({.text = error.description, .icon = Icon::Exclamation});
+            dialogs().ask({.text = u"Error #%1\r%2"_s.arg(QString::number(error.ownNumber()), error.description),
+                .icon = Icon::Exclamation});
         } catch (const Error &) {
             // The box itself failed; there is nobody left to tell, and nothing may leave the event loop.
         }
@@ -37,12 +40,9 @@ QWidget *callingWindow()
 
 bool activateIfOpen(QWidget *window)
 {
-    if (!window)
+    if (!window || window->isHidden())
         return false;
-    if (window->isMinimized())
-        window->showNormal();
-    else
-        window->show();
+    window->setWindowState(window->windowState() & ~Qt::WindowMinimized);
     window->raise();
     window->activateWindow();
     return true;

@@ -108,7 +108,7 @@ private:
 /// block the new one.
 PLATFORM_EXPORT QWidget *callingWindow();
 
-/// Brings a window to the front; false when it no longer exists.
+/// Brings a window to the front; false when it is not open.
 PLATFORM_EXPORT bool activateIfOpen(QWidget *window);
 
 /// While it lives the program's windows take no input. Nothing greys, and the window has the focus again at the end.

@@ -31,11 +31,20 @@ bool Application::notify(QObject *receiver, QEvent *event)
     }
 }
 
-QWidget *callingWindow()
+QWidget *windowInFront()
 {
-    QWidget *modal = QApplication::activeModalWidget();
-    const bool shown = modal && !modal->testAttribute(Qt::WA_DontShowOnScreen); // an InputBlock is none
-    return shown ? modal : QApplication::activeWindow();
+    if (QWidget *active = QApplication::activeWindow())
+        return active;
+    // Another program is in front, or the last box has just closed.
+    const auto onScreen = [](const QWidget *window) {
+        return window && window->isVisible() && !window->testAttribute(Qt::WA_DontShowOnScreen);
+    };
+    if (QWidget *modal = QApplication::activeModalWidget(); onScreen(modal))
+        return modal;
+    const QWidgetList windows = QApplication::topLevelWidgets();
+    const auto shown = std::find_if(windows.begin(), windows.end(),
+        [&](const QWidget *window) { return onScreen(window) && qobject_cast<const FormWindow *>(window); });
+    return shown == windows.end() ? nullptr : *shown;
 }
 
 bool activateIfOpen(QWidget *window)

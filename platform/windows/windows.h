@@ -104,9 +104,9 @@ private:
     std::shared_ptr<QPointer<Form>> m_form = std::make_shared<QPointer<Form>>();
 };
 
-/// The window that the user works in: owner of a window that opens beside it. Without an owner a modal window would
-/// block the new one.
-PLATFORM_EXPORT QWidget *callingWindow();
+/// The window that a new box or window belongs to. Without an owner it could hide behind the window that waits for it,
+/// and a modal one would block it.
+PLATFORM_EXPORT QWidget *windowInFront();
 
 /// Brings a window to the front; false when it is not open.
 PLATFORM_EXPORT bool activateIfOpen(QWidget *window);

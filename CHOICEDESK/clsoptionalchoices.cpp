@@ -34,7 +34,7 @@ void clsOptionalChoices::show()
 {
     if (activateIfOpen(m_window.get()))
         return;
-    frmOptionalChoices *window = m_window.load(callingWindow(), colOptionalDetected);
+    frmOptionalChoices *window = m_window.load(windowInFront(), colOptionalDetected);
     connect(window->OKButton, &QPushButton::clicked, this, &clsOptionalChoices::accept);
     connect(window, &FormWindow::unloaded, this, [this](CloseReason reason) {
         if (bCompleted)

@@ -96,7 +96,7 @@ frmCustomLayout &clsCustomizeLayout::openWindow()
 {
     if (m_frmMain.get())
         return *m_frmMain.get();
-    Form *window = m_frmMain.load(callingWindow());
+    Form *window = m_frmMain.load(windowInFront());
     connect(window->cmdOK, &QPushButton::clicked, this, [=, this] { exitForm(*window, false); });
     connect(window->cmdCancel, &QPushButton::clicked, this, [=, this] { exitForm(*window, true); });
     connect(window, &FormWindow::unloaded, this, [=, this](CloseReason reason) {

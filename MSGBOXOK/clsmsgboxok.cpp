@@ -17,7 +17,7 @@ clsMsgBoxOK::~clsMsgBoxOK() = default;
 void clsMsgBoxOK::Show()
 {
     if (!m_window->get()) {
-        const frmMain *window = m_window->load(callingWindow());
+        const frmMain *window = m_window->load(windowInFront());
         connect(window->cmdOK, &QPushButton::clicked, this, [this] {
             closeWindow();
             bAcknowledged = true;

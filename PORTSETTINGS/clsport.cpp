@@ -78,7 +78,7 @@ void clsPort::openWindow()
 {
     if (m_window->get())
         return;
-    const frmMain *window = m_window->load(callingWindow());
+    const frmMain *window = m_window->load(windowInFront());
     connect(window->cmdOk, &QPushButton::clicked, this, &clsPort::accept);
     connect(window->cmdCancel, &QPushButton::clicked, this, &clsPort::closeWindow);
     connect(window->cmdReset, &QPushButton::clicked, this, &clsPort::resetToPreferred);

@@ -92,10 +92,14 @@ void TestMsgBoxOK::isNoPortSettingsWindow()
     clsPort port;
     port.Show();
     m_message->Show();
-    QVERIFY(port.UserInterfacehWnd()->findChild<QWidget *>(u"cmdReset"_s));
-    QVERIFY(!port.UserInterfacehWnd()->findChild<QWidget *>(u"lbText"_s));
-    QVERIFY(m_message->UserInterfacehWnd()->findChild<QWidget *>(u"lbText"_s));
-    QVERIFY(!m_message->UserInterfacehWnd()->findChild<QWidget *>(u"cmdReset"_s));
+
+    const auto has = [](const QWidget *window, const QString &name) {
+        return qobject_cast<const QMainWindow *>(window)->centralWidget()->findChild<QWidget *>(name) != nullptr;
+    };
+    QVERIFY(has(port.UserInterfacehWnd(), u"cmdReset"_s));
+    QVERIFY(!has(port.UserInterfacehWnd(), u"lbText"_s));
+    QVERIFY(has(m_message->UserInterfacehWnd(), u"lbText"_s));
+    QVERIFY(!has(m_message->UserInterfacehWnd(), u"cmdReset"_s));
 }
 
 QTEST_MAIN(TestMsgBoxOK)

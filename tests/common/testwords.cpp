@@ -41,7 +41,9 @@ void TestWords::parts()
     QString rest = u"  DCH  12   X "_s;
     QCOMPARE(takeWord(rest), u"DCH"_s);
     QCOMPARE(rest, u"12   X"_s);
-    QCOMPARE(takeWord(rest) + takeWord(rest) + takeWord(rest), u"12X"_s);
+    QCOMPARE(takeWord(rest), u"12"_s);
+    QCOMPARE(takeWord(rest), u"X"_s);
+    QCOMPARE(takeWord(rest), QString());
 
     QCOMPARE(leadingDigits(u"40B"_s), u"40"_s);
     QCOMPARE(columns(u"TN 004"_s, 4, 3), u"004"_s);

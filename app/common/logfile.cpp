@@ -1,0 +1,246 @@
+#include "app/common/logfile.h"
+#include "platform/text/text.h"
+
+#include <algorithm>
+#include <QDateTime>
+#include <QFileInfo>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+const QByteArray sectionMark = SectionMark.toLatin1();
+
+/// One item of a search: a plain text, or "A|B".
+struct Marker {
+    explicit Marker(const QString &text)
+        : first(toAnsi(text.section(u'|', 0, 0)))
+        , second(toAnsi(text.section(u'|', 1)))
+    {
+    }
+
+    /// Where the marker begins in the line; -1: nowhere.
+    qsizetype start(QByteArrayView line) const
+    {
+        const auto begin = indexOfCapitals(line, first);
+        return second.isEmpty() || begin < indexOfCapitals(line, second) ? begin : -1;
+    }
+
+    bool inAnyOrder(QByteArrayView line) const
+    {
+        return indexOfCapitals(line, first) >= 0 && indexOfCapitals(line, second) >= 0;
+    }
+
+    bool endsLine(QByteArrayView line) const
+    {
+        const auto begin = start(line);
+        if (begin < 0)
+            return false;
+        const auto rest = line.sliced(begin);
+        if (second.isEmpty())
+            return std::all_of(rest.begin() + first.size(), rest.end(), [](char c) { return c == ' '; });
+        const auto fillers = std::count_if(rest.begin(), rest.end(), [](char c) { return c == ' ' || c == ':'; });
+        return rest.size() - fillers == first.size() + second.size();
+    }
+
+    QByteArray first;
+    QByteArray second;
+};
+
+/// Where the sections of a marked file begin, as long as the file is the one that was marked.
+struct SectionNotes {
+    qint64 size;
+    QDateTime changed;
+    QHash<QByteArray, qint64> sections;
+};
+
+QHash<QString, SectionNotes> &notes()
+{
+    static QHash<QString, SectionNotes> all;
+    return all;
+}
+
+std::optional<QHash<QByteArray, qint64>> notedSections(const QString &path)
+{
+    const auto noted = notes().constFind(path);
+    if (noted == notes().constEnd())
+        return {};
+    const QFileInfo file(path);
+    if (file.size() == noted->size && file.lastModified() == noted->changed)
+        return noted->sections;
+    notes().erase(noted);
+    return {};
+}
+
+QByteArray markerLine(QStringView section)
+{
+    return sectionMark + section.toLatin1() + "***";
+}
+
+}
+
+void noteSections(const QString &path)
+{
+    const QFileInfo file(path);
+    SectionNotes found{file.size(), file.lastModified(), {}};
+    LineReader reader(path);
+    while (reader.skipTo(sectionMark)) {
+        const auto position = reader.nextPosition();
+        const auto line = reader.readBytes();
+        const auto marker = line.sliced(indexOfCapitals(line, sectionMark)).toByteArray().toUpper().trimmed();
+        if (!found.sections.contains(marker) && !reader.atEnd())
+            found.sections.insert(marker, position);
+    }
+    notes().insert(path, found);
+}
+
+LogFile::LogFile(const QString &path, int errorNumber)
+    : m_reader(path)
+    , m_errorNumber(errorNumber)
+    , m_sections(notedSections(path))
+{
+}
+
+void LogFile::seekSection(QStringView section, QStringView purpose)
+{
+    if (!findSection(section))
+        fail(QString::fromLatin1(markerLine(section)) + u" not found - unable to "_s + purpose.toString());
+}
+
+bool LogFile::findSection(QStringView section)
+{
+    const auto marker = markerLine(section);
+    if (!m_sections) {
+        rewind();
+        return SeekLogMarkers({QString::fromLatin1(marker)});
+    }
+    const auto position = m_sections->constFind(marker);
+    if (position == m_sections->constEnd())
+        return false;
+    seek(*position);
+    return advance();
+}
+
+bool LogFile::advance()
+{
+    if (m_again) {
+        m_again = false;
+        return true;
+    }
+    if (m_reader.atEnd())
+        return false;
+    m_line = m_reader.readBytes();
+    return true;
+}
+
+bool LogFile::advanceTo(const QByteArray &capitals)
+{
+    if (m_again && indexOfCapitals(m_line, capitals) >= 0)
+        return advance();
+    m_again = false;
+    m_line = {};
+    return m_reader.skipTo(capitals) && advance();
+}
+
+std::optional<QString> LogFile::nextInSection()
+{
+    if (!advance())
+        return {};
+    if (indexOfCapitals(m_line, sectionMark) < 0)
+        return line();
+    putBack();
+    return {};
+}
+
+std::optional<QString> LogFile::next()
+{
+    return advance() ? std::optional(line()) : std::nullopt;
+}
+
+QString LogFile::readLine()
+{
+    if (!advance())
+        throw Error(Error::ReadPastEnd);
+    return line();
+}
+
+QString LogFile::line() const
+{
+    return fromAnsi(m_line);
+}
+
+void LogFile::putBack()
+{
+    m_again = true;
+}
+
+bool LogFile::atEnd() const
+{
+    return !m_again && m_reader.atEnd();
+}
+
+qint64 LogFile::position() const
+{
+    return m_reader.nextPosition();
+}
+
+void LogFile::seek(qint64 position)
+{
+    m_reader.seek(position);
+    m_line = {};
+    m_again = false;
+}
+
+void LogFile::rewind()
+{
+    seek(1);
+}
+
+std::optional<QString> LogFile::find(QStringView word, Qt::CaseSensitivity letterCase)
+{
+    const auto text = toAnsi(word.toString());
+    while (advanceTo(text.toUpper()))
+        if (letterCase == Qt::CaseInsensitive || m_line.contains(text))
+            return line();
+    return {};
+}
+
+template <class Test> bool LogFile::findEach(const QStringList &markers, Test test)
+{
+    for (const auto &text : markers) {
+        const Marker marker(text);
+        do {
+            if (!advanceTo(marker.first))
+                return false;
+        } while (!test(marker));
+    }
+    return !atEnd();
+}
+
+bool LogFile::SeekLogMarkers(const QStringList &markers)
+{
+    return findEach(markers, [this](const Marker &marker) { return marker.start(m_line) >= 0; });
+}
+
+bool LogFile::SeekLogMarkersExact(const QStringList &markers)
+{
+    return findEach(markers, [this](const Marker &marker) { return marker.endsLine(m_line); });
+}
+
+bool LogFile::SeekLogMarkersUntil(const QString &stopText, const QStringList &markers)
+{
+    const auto stop = toAnsi(stopText.toUpper());
+    for (const auto &text : markers) {
+        const Marker marker(text.toUpper());
+        do {
+            if (!advance() || indexOfCapitals(m_line, stop) >= 0)
+                return false;
+        } while (!marker.inAnyOrder(m_line));
+    }
+    return !atEnd();
+}
+
+void LogFile::fail(QStringView text) const
+{
+    throw Error::own(m_errorNumber, text.toString());
+}

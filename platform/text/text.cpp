@@ -1,1 +1,178 @@
 #include "platform/text/text.h"
+
+#include "platform/error/error.h"
+
+#include <algorithm>
+#include <cmath>
+#include <iterator>
+#include <limits>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+bool isDigit(QChar c)
+{
+    return c >= u'0' && c <= u'9';
+}
+
+bool isSign(QChar c)
+{
+    return c == u'+' || c == u'-';
+}
+
+qsizetype digitsAt(QStringView text, qsizetype from)
+{
+    const auto begin = text.begin() + std::min(from, text.size());
+    return std::find_if_not(begin, text.end(), isDigit) - begin;
+}
+
+/// How many characters at the start of a text are a decimal number: "-12.5E3", ".5", "7.". An E without digits behind
+/// it is no exponent.
+qsizetype decimalLength(QStringView text)
+{
+    qsizetype length = !text.isEmpty() && isSign(text.front()) ? 1 : 0;
+    const qsizetype whole = digitsAt(text, length);
+    length += whole;
+    qsizetype fraction = 0;
+    if (length < text.size() && text[length] == u'.') {
+        fraction = digitsAt(text, length + 1);
+        length += 1 + fraction;
+    }
+    if (whole + fraction == 0)
+        return 0;
+
+    if (length < text.size() && text[length].toUpper() == u'E') {
+        const qsizetype sign = length + 1 < text.size() && isSign(text[length + 1]) ? 1 : 0;
+        if (const qsizetype exponent = digitsAt(text, length + 1 + sign))
+            length += 1 + sign + exponent;
+    }
+    return length;
+}
+
+double decimalValue(QStringView number)
+{
+    const double value = number.toDouble();
+    if (!std::isfinite(value))
+        throw Error(Error::Overflow);
+    return value;
+}
+
+double wholeNumber(QStringView text, int base)
+{
+    const auto digits = "0123456789ABCDEF"_L1.first(base);
+    double value = 0;
+    for (const QChar c : text) {
+        const qsizetype digit = digits.indexOf(c, 0, Qt::CaseInsensitive);
+        if (digit < 0)
+            break;
+        value = value * base + digit;
+    }
+    return value;
+}
+
+QStringView withoutBlanks(QStringView text)
+{
+    while (text.startsWith(u' '))
+        text = text.sliced(1);
+    while (text.endsWith(u' '))
+        text.chop(1);
+    return text;
+}
+
+template <class Integer> Integer nearest(double value)
+{
+    const double whole = std::nearbyint(value);
+    // Turned round so that "not a number" fails, too.
+    if (!(whole >= std::numeric_limits<Integer>::min() && whole <= std::numeric_limits<Integer>::max()))
+        throw Error(Error::Overflow);
+    return static_cast<Integer>(whole);
+}
+
+/// Windows-1252 from 0x80 to 0x9F; elsewhere a byte is its own character.
+constexpr char16_t Special[] = {0x20AC, 0x0081, 0x201A, 0x0192, 0x201E, 0x2026, 0x2020, 0x2021, 0x02C6, 0x2030, 0x0160,
+    0x2039, 0x0152, 0x008D, 0x017D, 0x008F, 0x0090, 0x2018, 0x2019, 0x201C, 0x201D, 0x2022, 0x2013, 0x2014, 0x02DC,
+    0x2122, 0x0161, 0x203A, 0x0153, 0x009D, 0x017E, 0x0178};
+constexpr int FirstSpecial = 0x80;
+constexpr int AfterSpecial = FirstSpecial + static_cast<int>(std::size(Special));
+
+QChar ansiCharacter(char byte)
+{
+    const auto code = static_cast<uchar>(byte);
+    return code >= FirstSpecial && code < AfterSpecial ? Special[code - FirstSpecial] : char16_t(code);
+}
+
+char ansiByte(QChar character)
+{
+    const char16_t code = character.unicode();
+    if (code < FirstSpecial || (code >= AfterSpecial && code <= 0xFF))
+        return static_cast<char>(code);
+    const auto special = std::find(std::begin(Special), std::end(Special), code);
+    return special == std::end(Special) ? '?' : static_cast<char>(FirstSpecial + (special - std::begin(Special)));
+}
+
+}
+
+double leadingNumber(const QString &text)
+{
+    QString dense = text;
+    dense.removeIf([](QChar c) { return c == u' ' || c == u'\t' || c == u'\n'; });
+
+    if (dense.startsWith("&H"_L1, Qt::CaseInsensitive))
+        return wholeNumber(QStringView(dense).sliced(2), 16);
+    if (dense.startsWith("&O"_L1, Qt::CaseInsensitive))
+        return wholeNumber(QStringView(dense).sliced(2), 8);
+    return decimalValue(QStringView(dense).first(decimalLength(dense)));
+}
+
+bool isNumeric(const QString &text)
+{
+    const QStringView number = withoutBlanks(text);
+    return !number.isEmpty() && decimalLength(number) == number.size();
+}
+
+double toNumber(const QString &text)
+{
+    if (!isNumeric(text))
+        throw Error(Error::TypeMismatch);
+    return decimalValue(withoutBlanks(text));
+}
+
+int toInt16(double value)
+{
+    return nearest<qint16>(value);
+}
+
+qint32 toInt32(double value)
+{
+    return nearest<qint32>(value);
+}
+
+QString numberText(double value)
+{
+    return QString::number(value == 0 ? 0 : value, 'G', 15); // a negative zero shows no sign
+}
+
+QString trimBlanks(const QString &text)
+{
+    return withoutBlanks(text).toString();
+}
+
+QString replaceAll(const QString &text, const QString &word, const QString &by)
+{
+    return word.isEmpty() ? text : QString(text).replace(word, by);
+}
+
+QString fromAnsi(QByteArrayView bytes)
+{
+    QString text(bytes.size(), Qt::Uninitialized);
+    std::transform(bytes.begin(), bytes.end(), text.begin(), ansiCharacter);
+    return text;
+}
+
+QByteArray toAnsi(const QString &text)
+{
+    QByteArray bytes(text.size(), Qt::Uninitialized);
+    std::transform(text.begin(), text.end(), bytes.begin(), ansiByte);
+    return bytes;
+}

@@ -56,24 +56,24 @@ QString clsCalculISM::calculateWireless() const
 QString clsCalculISM::calculateACD_Agent() const
 {
     const clsSharedData &data = SharedData;
-    return quantityText(data.i_acd_analogue_set + data.i_acd_digital_set + data.i_acd_IP_set - data.i_mail_agent
-                        - data.i_pilot_agent);
+    return quantityText(
+        data.i_acd_analogue_set + data.i_acd_digital_set + data.i_acd_IP_set - data.i_mail_agent - data.i_pilot_agent);
 }
 
 qint32 clsCalculISM::calculateAnalog() const
 {
     const clsSharedData &data = SharedData;
     return data.i_analogue_set + data.i_acd_analogue_set
-           + (sparesUnconfiguredTelephones(data) ? 0 : data.i_unconfig_units500) - data.i_class_sets
-           - data.i_analog_phantom_port;
+        + (sparesUnconfiguredTelephones(data) ? 0 : data.i_unconfig_units500) - data.i_class_sets
+        - data.i_analog_phantom_port;
 }
 
 qint32 clsCalculISM::calculateDigital() const
 {
     const clsSharedData &data = SharedData;
     return data.i_digital_voice_set + data.i_acd_digital_set
-           + (sparesUnconfiguredTelephones(data) ? 0 : data.i_unconfig_units2000) - data.i_digital_phantom_port
-           - data.i_mail_agent - data.i_pilot_agent;
+        + (sparesUnconfiguredTelephones(data) ? 0 : data.i_unconfig_units2000) - data.i_digital_phantom_port
+        - data.i_mail_agent - data.i_pilot_agent;
 }
 
 bool clsCalculISM::getCalculISM()
@@ -82,8 +82,8 @@ bool clsCalculISM::getCalculISM()
         const QString sql = u"SELECT Condition, ISM_NAME, EXPRESSION FROM CALCUL_ISM ORDER BY Priority, rowid"_s;
         for (const Row &row : readRules(SharedData, sql))
             colAllCalculISMs.append({.ISM_Name = row.text(u"ISM_NAME"_s),
-                                     .Expression = row.text(u"EXPRESSION"_s),
-                                     .Condition = row.text(u"Condition"_s)});
+                .Expression = row.text(u"EXPRESSION"_s),
+                .Condition = row.text(u"Condition"_s)});
     });
 }
 

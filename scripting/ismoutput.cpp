@@ -12,8 +12,9 @@ const QString SummaryMessage = u"Error printing License: Some Licenses may be mi
 QString summaryLine(const QString &label, const QString &quantity, const QString &comment)
 {
     const QString remark = trimBlanks(comment);
-    return trimBlanks(label) + u"\" & fromPrjData.rtfTabChar & \":\" & fromPrjData.rtfTabChar & "_s + trimBlanks(quantity)
-           + u" & vbTab & \""_s + (remark.isEmpty() ? remark : u'(' + remark + u')') + u"\" & fromPrjData.rtfEOL"_s;
+    return trimBlanks(label) + u"\" & fromPrjData.rtfTabChar & \":\" & fromPrjData.rtfTabChar & "_s
+        + trimBlanks(quantity) + u" & vbTab & \""_s + (remark.isEmpty() ? remark : u'(' + remark + u')')
+        + u"\" & fromPrjData.rtfEOL"_s;
 }
 
 QStringList summaryLines(const clsISMOutputDetails &rule, int vindex)
@@ -32,16 +33,18 @@ QStringList summaryLines(const clsISMOutputDetails &rule, int vindex)
     lines << licenceLine(vindex, u"bAlwaysCalculate = "_s + (allocated ? u"True"_s : u"False"_s));
 
     if (rule.bMultiOutput)
-        lines << comment + licenceLine(vindex, u"sLineOutput2 = \""_s
-                                                   + summaryLine(rule.Output_Summary_Text2, rule.Output_Summary_Ref2, rule.Comment));
+        lines << comment
+                + licenceLine(vindex,
+                    u"sLineOutput2 = \""_s
+                        + summaryLine(rule.Output_Summary_Text2, rule.Output_Summary_Ref2, rule.Comment));
     return lines;
 }
 
 QStringList orderLines(const clsISMOutputDetails &rule, int vindex)
 {
     return {u"      fromPrjTs.WriteLine (\""_s + trimBlanks(rule.Output_ZVI_Text) + u"\" & fromPrjData.rtfTabChar  & "_s
-                + trimBlanks(rule.Output_ZVI_Ref) + u')',
-            reportLine(vindex, rule.Output_ZVI_Ref)};
+            + trimBlanks(rule.Output_ZVI_Ref) + u')',
+        reportLine(vindex, rule.Output_ZVI_Ref)};
 }
 
 } // namespace
@@ -64,7 +67,9 @@ QString clsISMOutput::CreateScriptSummary(int vindex) const
 
 QString clsISMOutput::CreateScriptforACDAST(int vindex) const
 {
-    const auto lines = [&](const clsISMOutputDetails &rule) { return QStringList {reportLine(vindex, rule.PlainCalculation)}; };
+    const auto lines = [&](const clsISMOutputDetails &rule) {
+        return QStringList{reportLine(vindex, rule.PlainCalculation)};
+    };
     return licenceScript(u"ScriptforACDAST"_s, colAllOutputPerISM, lines, SummaryMessage);
 }
 

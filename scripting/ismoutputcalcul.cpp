@@ -14,6 +14,8 @@ bool clsISMOutputCalcul::replaceAlias()
 
 QString clsISMOutputCalcul::CreateScriptZVI(int vindex) const
 {
-    const auto lines = [&](const clsISMOutputDetails &rule) { return QStringList {reportLine(vindex, rule.Output_ZVI_Ref)}; };
+    const auto lines = [&](const clsISMOutputDetails &rule) {
+        return QStringList{reportLine(vindex, rule.Output_ZVI_Ref)};
+    };
     return licenceScript(u"ScriptZVI_"_s, colAllOutputCalculPerISM, lines, u"Error calculating License"_s);
 }

@@ -18,7 +18,7 @@ QString expression(const Row &row, const QString &column)
 
 clsISMOutputDetails licenceRule(const Row &row)
 {
-    clsISMOutputDetails rule {
+    clsISMOutputDetails rule{
         .ISM_Name = row.text(u"ISM"_s),
         .Condition = expression(row, u"Condition"_s),
         .Output_ZVI_Text = expression(row, u"ZVIOutput_text"_s),
@@ -31,8 +31,8 @@ clsISMOutputDetails licenceRule(const Row &row)
         .Comment = row.text(u"Comment"_s),
         .bVisibleInSummary = row.value(u"VisibleInSummary"_s).toBool(),
     };
-    rule.bMultiOutput = trimBlanks(rule.Output_Summary_Ref1) != NoExpression
-                        && trimBlanks(rule.Output_Summary_Ref2) != NoExpression;
+    rule.bMultiOutput =
+        trimBlanks(rule.Output_Summary_Ref1) != NoExpression && trimBlanks(rule.Output_Summary_Ref2) != NoExpression;
     return rule;
 }
 
@@ -56,9 +56,9 @@ QList<Replacement> placeWords(const QStringList &licences, const QString &curren
         return QString::number((found < 0 ? licences.size() : found) + 1);
     };
     return {{u"currentSLTIndex"_s, QString::number(currentPlace + 1)},
-            {u"SLTIndexForWirelessVisitors"_s, place(u"WIRELESS VISITORS"_s)},
-            {u"SLTIndexForDECTVisitors"_s, place(u"DECT VISITOR USER"_s)},
-            {u"SLTIndexForACDAGENT"_s, place(u"ACD AGENTS"_s)}};
+        {u"SLTIndexForWirelessVisitors"_s, place(u"WIRELESS VISITORS"_s)},
+        {u"SLTIndexForDECTVisitors"_s, place(u"DECT VISITOR USER"_s)},
+        {u"SLTIndexForACDAGENT"_s, place(u"ACD AGENTS"_s)}};
 }
 
 /// The alias words of a column. Each may bring place words, which are replaced before the next one is looked for.
@@ -107,12 +107,12 @@ bool replaceLicenceAliases(const clsSharedData &data, QList<clsISMOutputDetails>
     });
 }
 
-QString licenceScript(const QString &prefix, const QList<clsISMOutputDetails> &rules, const RuleLines &linesOf,
-                      const QString &message)
+QString licenceScript(
+    const QString &prefix, const QList<clsISMOutputDetails> &rules, const RuleLines &linesOf, const QString &message)
 {
     if (rules.isEmpty())
         return {};
-    QStringList lines {u"Dim i, j"_s, u"Dim vOut"_s, u"Title = \"title of the programm\""_s};
+    QStringList lines{u"Dim i, j"_s, u"Dim vOut"_s, u"Title = \"title of the programm\""_s};
     for (const clsISMOutputDetails &rule : rules) {
         lines += conditionLine(&rule == &rules.first(), rule.Condition);
         lines += linesOf(rule);

@@ -37,8 +37,8 @@ bool replaceLicenceAliases(const clsSharedData &data, QList<clsISMOutputDetails>
 using RuleLines = std::function<QStringList(const clsISMOutputDetails &rule)>;
 
 /// A procedure that does the lines of the first rule whose condition holds; "" without rules.
-QString licenceScript(const QString &prefix, const QList<clsISMOutputDetails> &rules, const RuleLines &linesOf,
-                      const QString &message);
+QString licenceScript(
+    const QString &prefix, const QList<clsISMOutputDetails> &rules, const RuleLines &linesOf, const QString &message);
 
 /// Code that begins with a member of the licence at a place: "sReported = ".
 QString licenceLine(int vindex, const QString &code);

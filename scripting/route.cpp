@@ -44,7 +44,7 @@ QStringList releaseLines(const Answer &answer, int tabs)
 {
     const QString data = QString(tabs, u'\t') + u"fromPrj."_s;
     return {data + u"s_TargetRelease = \""_s + answer.target + u'"', data + u"b_GotoFbp = "_s + answer.goToFbp,
-            data + u"s_operationDescription = \""_s + answer.operation + u'"', data + u"bProceedWithLD22 = False"_s, {}};
+        data + u"s_operationDescription = \""_s + answer.operation + u'"', data + u"bProceedWithLD22 = False"_s, {}};
 }
 
 QStringList answerLines(const Answer &answer, int releaseTabs, int listingTabs)
@@ -56,15 +56,16 @@ QStringList answerLines(const Answer &answer, int releaseTabs, int listingTabs)
 QStringList questionLines(const clsRouteDetails &route, int blanks, const QStringList &yes, const QStringList &no)
 {
     const QString indent(blanks, u' ');
-    return QStringList {indent + u"ret = MsgBox(\""_s + route.Question
-                            + u"\", vbYesNo + vbQuestion, fromprj.sMsgDialogTitle)"_s,
-                        indent + u"If ret = vbYes then"_s}
-           + yes + QStringList {indent + u"Else"_s} + no;
+    return QStringList{
+               indent + u"ret = MsgBox(\""_s + route.Question + u"\", vbYesNo + vbQuestion, fromprj.sMsgDialogTitle)"_s,
+               indent + u"If ret = vbYes then"_s}
+    + yes + QStringList{indent + u"Else"_s} + no;
 }
 
 const clsRouteDetails &secondQuestion(const QList<clsRouteDetails> &routes, const QString &key)
 {
-    const auto found = std::find_if(routes.begin(), routes.end(), [&](const auto &route) { return route.Condition == key; });
+    const auto found =
+        std::find_if(routes.begin(), routes.end(), [&](const auto &route) { return route.Condition == key; });
     if (found == routes.end())
         throw Error(Error::NoSuchItem);
     return *found;
@@ -74,15 +75,15 @@ QStringList routeLines(const clsRouteDetails &route, const QList<clsRouteDetails
 {
     if (isSecondQuestion(route.Target2)) {
         const clsRouteDetails &second = secondQuestion(routes, route.Target2);
-        const QStringList inner = questionLines(second, 15, answerLines(firstAnswer(second), 5, 5),
-                                                answerLines(secondAnswer(second), 5, 5))
-                                  + QStringList {QString(16, u' ') + u"End If"_s};
+        const QStringList inner =
+            questionLines(second, 15, answerLines(firstAnswer(second), 5, 5), answerLines(secondAnswer(second), 5, 5))
+            + QStringList{QString(16, u' ') + u"End If"_s};
         return questionLines(route, 11, answerLines(firstAnswer(route), 4, 5), inner)
-               + QStringList {QString(11, u' ') + u"End if"_s};
+            + QStringList{QString(11, u' ') + u"End if"_s};
     }
     if (route.MultiChoice)
         return questionLines(route, 11, answerLines(firstAnswer(route), 4, 4), answerLines(secondAnswer(route), 4, 4))
-               + QStringList {QString(11, u' ') + u"End If"_s};
+            + QStringList{QString(11, u' ') + u"End If"_s};
 
     // Without a question the listing stands in the second target.
     return isPackageListing(route.Target2) ? listingLines(4) : releaseLines(firstAnswer(route), 4);
@@ -94,7 +95,7 @@ bool clsRoute::getRoutes()
 {
     return succeeds([this] {
         for (const Row &row : readRules(SharedData, u"SELECT * FROM UPG_ROUTES ORDER BY Priority DESC, rowid"_s)) {
-            clsRouteDetails route {
+            clsRouteDetails route{
                 .Condition = row.text(u"Condition"_s),
                 .Question = row.text(u"Question"_s),
                 .Target1 = row.text(u"Target1"_s),
@@ -126,7 +127,7 @@ QString clsRoute::CreateScript() const
 {
     QString script;
     succeeds([&] {
-        QStringList lines {u"Dim ret"_s};
+        QStringList lines{u"Dim ret"_s};
         for (const clsRouteDetails &route : colAllRoutes)
             if (!isSecondQuestion(route.Condition)) {
                 const bool first = &route == &colAllRoutes.first();

@@ -9,14 +9,14 @@
 
 /// One upgrade route: where a system goes for which the condition holds, by the user's answer when there are two.
 struct clsRouteDetails {
-    QString Condition; ///< "subcondition ..." is the key of a second question
-    QString Question;
-    QString Target1; ///< a release, or "LD22": the package listing
-    QString Target2; ///< also the key of a second question
-    QString GoToFBP1;
-    QString GoToFBP2;
-    QString Operation1;
-    QString Operation2;
+    QString Condition = {}; ///< "subcondition ..." is the key of a second question
+    QString Question = {};
+    QString Target1 = {}; ///< a release, or "LD22": the package listing
+    QString Target2 = {}; ///< also the key of a second question
+    QString GoToFBP1 = {};
+    QString GoToFBP2 = {};
+    QString Operation1 = {};
+    QString Operation2 = {};
     bool MultiChoice = false; ///< has two targets
 };
 

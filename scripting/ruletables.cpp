@@ -39,7 +39,7 @@ QString conditionLine(bool first, const QString &condition)
 
 QString procedureText(const QString &name, const QStringList &body, const QString &message)
 {
-    const QStringList lines = QStringList {u"Sub "_s + name + u"()"_s} + body
-                              + QStringList {u"Else"_s, u"\tMsgBox \""_s + message + u'"', u"End if"_s, u"End Sub"_s};
+    const QStringList lines = QStringList{u"Sub "_s + name + u"()"_s} + body
+        + QStringList{u"Else"_s, u"\tMsgBox \""_s + message + u'"', u"End if"_s, u"End Sub"_s};
     return lines.join(u"\r\n"_s) + u"\r\n"_s;
 }

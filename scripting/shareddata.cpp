@@ -39,7 +39,8 @@ int firstQuantity(QByteArrayView behindName)
     return toInt16(toNumber(fromAnsi(QByteArrayView(digit, blank))));
 }
 
-/// The licence print begins behind a line with "REQ" and "SLT", holds a row for each licence and ends at the next "REQ".
+/// The licence print begins behind a line with "REQ" and "SLT", holds a row for each licence and ends at the next
+/// "REQ".
 int readEnabledQuantity(const QByteArray &licence, const QString &logFile)
 {
     LineReader log(logFile);
@@ -164,9 +165,9 @@ bool clsSharedData::getMaxACDAgentWiredFor(qint32 &lgMaxACDAgentToAlloc) const
 
 bool clsSharedData::getMaxASTWiredFor(qint32 &lgMaxASTToAlloc) const
 {
-    const bool offered = Sys_Size == Large ? sRegion == u"CALA"
-                                           : Sys_Size == Small && Sys_Release >= 17
-                                                 && (sRegion == u"NA" || sRegion == u"CALA");
+    const bool offered = Sys_Size == Large
+        ? sRegion == u"CALA"
+        : Sys_Size == Small && Sys_Release >= 17 && (sRegion == u"NA" || sRegion == u"CALA");
     if (!offered || !b_GotoFbp || leadingNumber(licenceText(colSystemISMs, Ast, u"sReported"_s)) <= 0)
         return false;
 

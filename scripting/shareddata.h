@@ -7,8 +7,8 @@
 #include <QVariant>
 
 /// A plain stored value that scripts reach by its name.
-#define SCRIPT_VALUE(type, name) \
-    Q_PROPERTY(type name MEMBER name) \
+#define SCRIPT_VALUE(type, name)                                                                                       \
+    Q_PROPERTY(type name MEMBER name)                                                                                  \
     type name = {};
 
 /// What the program, the generators of this library and the scripts they generate share: the facts of the loaded

@@ -1,6 +1,6 @@
 #include "app/common/state/licences.h"
-#include "platform/error/error.h"
 #include "scripting/shareddata.h"
+#include "tests/platform/errorof.h"
 
 #include <QTemporaryDir>
 #include <QTest>
@@ -60,8 +60,8 @@ void TestSharedData::ruleFunctions()
 void TestSharedData::failures()
 {
     const clsSharedData data;
-    QVERIFY_THROWS_EXCEPTION(Error, data.getRoundUp(u"130"_s, u"0"_s));
-    QVERIFY_THROWS_EXCEPTION(Error, data.getRoundUp(u"99999999999"_s, u"8"_s));
+    QCOMPARE(errorOf([&] { data.getRoundUp(u"130"_s, u"0"_s); }), Error::DivisionByZero);
+    QCOMPARE(errorOf([&] { data.getRoundUp(u"99999999999"_s, u"8"_s); }), Error::Overflow);
 }
 
 QString TestSharedData::logFile(const QByteArray &lines)
@@ -75,7 +75,8 @@ QString TestSharedData::logFile(const QByteArray &lines)
 void TestSharedData::licencePrint_data()
 {
     constexpr int Unreadable = -286;
-    const QByteArray print = "ACD AGENTS  1\n>REQ  SLT\nACD AGENTS    120     LEFT 20\nH.323 ACCESS PORTS  16 LEFT 0\nBRAND   7\n";
+    const QByteArray print =
+        "ACD AGENTS  1\n>REQ  SLT\nACD AGENTS    120     LEFT 20\nH.323 ACCESS PORTS  16 LEFT 0\nBRAND   7\n";
     QTest::addColumn<QByteArray>("log");
     QTest::addColumn<QString>("licence");
     QTest::addColumn<int>("quantity");
@@ -126,7 +127,8 @@ void TestSharedData::defaultQuantities()
     QFETCH(int, wireless);
     QFETCH(int, others);
     QByteArray print = "REQ SLT\nWIRELESS TELEPHONES " + QByteArray::number(wireless) + " LEFT\n";
-    for (const QByteArray licence : {"ACD AGENTS", "ANALOGUE TELEPHONES", "CLASS TELEPHONES", "DIGITAL TELEPHONES", "AST"})
+    for (const QByteArray licence :
+        {"ACD AGENTS", "ANALOGUE TELEPHONES", "CLASS TELEPHONES", "DIGITAL TELEPHONES", "AST"})
         print += licence + ' ' + QByteArray::number(others) + " LEFT\n";
 
     clsSharedData data;
@@ -144,7 +146,7 @@ void TestSharedData::defaultQuantities()
     QTEST(defaulted.join(u' '), "expected");
 
     data.LOGFilename = logFile("no licence print\n");
-    QVERIFY_THROWS_EXCEPTION(Error, data.CLASSDefaulted());
+    QCOMPARE(errorOf([&] { data.CLASSDefaulted(); }), ErrorBase + 286);
 }
 
 void TestSharedData::wiredFor_data()

@@ -11,6 +11,9 @@
 #include "app/common/state/sitesections.h"
 
 /// Everything that the load of a LOG file finds out. A copy shares the licences, components and port cards.
+///
+/// Like every record here it lists its fields once more in members(), so that tests read and print them by path:
+/// "glbLoops[3].sLoopType".
 struct LoadedSite : SiteMessages,
                     SiteSections,
                     SiteIdentity,

@@ -8,18 +8,18 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-struct Answer {
+struct RouteAnswer {
     QString target;
     QString goToFbp;
     QString operation;
 };
 
-Answer firstAnswer(const clsRouteDetails &route)
+RouteAnswer firstAnswer(const clsRouteDetails &route)
 {
     return {route.Target1, route.GoToFBP1, route.Operation1};
 }
 
-Answer secondAnswer(const clsRouteDetails &route)
+RouteAnswer secondAnswer(const clsRouteDetails &route)
 {
     return {route.Target2, route.GoToFBP2, route.Operation2};
 }
@@ -40,14 +40,14 @@ QStringList listingLines(int tabs)
     return {QString(tabs, u'\t') + u"fromPrj.bProceedWithLD22 = True"_s, {}};
 }
 
-QStringList releaseLines(const Answer &answer, int tabs)
+QStringList releaseLines(const RouteAnswer &answer, int tabs)
 {
     const QString data = QString(tabs, u'\t') + u"fromPrj."_s;
     return {data + u"s_TargetRelease = \""_s + answer.target + u'"', data + u"b_GotoFbp = "_s + answer.goToFbp,
         data + u"s_operationDescription = \""_s + answer.operation + u'"', data + u"bProceedWithLD22 = False"_s, {}};
 }
 
-QStringList answerLines(const Answer &answer, int releaseTabs, int listingTabs)
+QStringList answerLines(const RouteAnswer &answer, int releaseTabs, int listingTabs)
 {
     return isPackageListing(answer.target) ? listingLines(listingTabs) : releaseLines(answer, releaseTabs);
 }

@@ -1,4 +1,5 @@
 #include "platform/components/components.h"
+#include "tests/platform/errorof.h"
 
 #include <QPointer>
 #include <QTest>
@@ -34,16 +35,6 @@ class Unrelated : public Component {
 void deletePending()
 {
     QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-}
-
-template <class T> qint32 creationError()
-{
-    try {
-        createComponent<T>(Id);
-    } catch (const Error &error) {
-        return error.number;
-    }
-    return 0;
 }
 
 }
@@ -89,7 +80,7 @@ void TestComponents::hostLetsGoInsideTheEvent()
 void TestComponents::missingRegistration()
 {
     unregisterComponent(Id);
-    QCOMPARE(creationError<Question>(), qint32(Error::CannotCreateObject));
+    QCOMPARE(errorOf([] { createComponent<Question>(Id); }), qint32(Error::CannotCreateObject));
 
     registerComponent(Id, [] { return new Question; });
     QVERIFY(createComponent<Question>(Id));
@@ -97,7 +88,7 @@ void TestComponents::missingRegistration()
 
 void TestComponents::anotherClass()
 {
-    QCOMPARE(creationError<Unrelated>(), qint32(Error::CannotCreateObject));
+    QCOMPARE(errorOf([] { createComponent<Unrelated>(Id); }), qint32(Error::CannotCreateObject));
 }
 
 QTEST_GUILESS_MAIN(TestComponents)

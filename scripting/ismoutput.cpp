@@ -47,7 +47,7 @@ QStringList orderLines(const clsISMOutputDetails &rule, int vindex)
         reportLine(vindex, rule.Output_ZVI_Ref)};
 }
 
-} // namespace
+}
 
 bool clsISMOutput::getISMOutput(const QString &ISM_Name)
 {

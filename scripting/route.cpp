@@ -89,7 +89,7 @@ QStringList routeLines(const clsRouteDetails &route, const QList<clsRouteDetails
     return isPackageListing(route.Target2) ? listingLines(4) : releaseLines(firstAnswer(route), 4);
 }
 
-} // namespace
+}
 
 bool clsRoute::getRoutes()
 {

@@ -61,7 +61,7 @@ public:
     QStringList lines;
 };
 
-} // namespace
+}
 
 /// The installed licence rules, run as the program runs them. What fails here is the table of rules or of limits.
 class TestLicenceRules : public QObject {
@@ -212,6 +212,7 @@ void TestLicenceRules::load(const Site &site)
     for (const auto &licence : std::as_const(m_licences)) {
         licence->sTotal = licence->sUsed = licence->sLeft = u"N/A"_s;
         licence->sOverWrite.clear();
+        licence->bVisibleInSummary = false;
         licence->lgCalculated = 0;
         licence->lgDefault =
             m_rules.column(defaultQuantity, {site.target, site.limits, licence->sName}).value(0).toInt();

@@ -4,6 +4,7 @@
 #include "scripting/route.h"
 #include "tests/scripting/installedrules.h"
 
+#include <cmath>
 #include <functional>
 #include <QSet>
 #include <QTest>
@@ -25,7 +26,7 @@ public:
     QStringList questions;
 };
 
-} // namespace
+}
 
 /// The installed upgrade routes, run as the program runs them. What fails here is the table of routes.
 class TestRouteRules : public QObject {

@@ -30,7 +30,7 @@ public:
     void open(int topic);
 
 private:
-    void stayUsable();
+    void showWithWindowInFront();
 
     QTextBrowser *m_page;
 };
@@ -69,28 +69,30 @@ HelpWindow::HelpWindow()
 void HelpWindow::open(int topic)
 {
     m_page->setSource(pageOf(topic));
-    stayUsable();
+    setAttribute(Qt::WA_ShowWithoutActivating, false);
+    showWithWindowInFront();
+    raise();
+    activateWindow();
 }
 
-/// A modal window stops all others but those that belong to it. So help belongs to the modal window in front, as long
-/// as that one shows.
-void HelpWindow::stayUsable()
+/// A modal window stops all others but those that belong to it. So help belongs to the modal window in front, and to
+/// the one below when that closes.
+void HelpWindow::showWithWindowInFront()
 {
     hide();
     winId(); // makes the native window
     QWindow *modal = QGuiApplication::modalWindow();
     windowHandle()->setTransientParent(modal);
-    if (modal)
-        connect(
-            modal, &QWindow::visibleChanged, this,
-            [this] {
-                if (isVisible())
-                    stayUsable();
-            },
-            static_cast<Qt::ConnectionType>(Qt::QueuedConnection | Qt::SingleShotConnection));
     show();
-    raise();
-    activateWindow();
+    if (!modal)
+        return;
+    const auto stayUsable = [this] {
+        setAttribute(Qt::WA_ShowWithoutActivating);
+        if (isVisible())
+            showWithWindowInFront();
+    };
+    connect(modal, &QWindow::visibleChanged, this, stayUsable,
+        static_cast<Qt::ConnectionType>(Qt::QueuedConnection | Qt::SingleShotConnection));
 }
 
 QPointer<HelpWindow> &helpWindow()

@@ -67,9 +67,10 @@ void FormWindow::showModal()
     setWindowModality(Qt::ApplicationModal);
     QEventLoop loop;
     d->modal = &loop;
-    show();
     connect(this, &QObject::destroyed, &loop, &QEventLoop::quit);
-    loop.exec();
+    show();
+    if (self && isVisible()) // it may close itself as it shows
+        loop.exec();
 
     if (self && !d->gone)
         setWindowModality(Qt::NonModal);

@@ -16,6 +16,9 @@ Grid::Grid(int fixedRows, int fixedColumns, QWidget *parent)
 {
     horizontalHeader()->hide();
     verticalHeader()->hide();
+    horizontalHeader()->setMinimumSectionSize(1);
+    verticalHeader()->setMinimumSectionSize(1);
+    verticalHeader()->setDefaultSectionSize(fontMetrics().height() + 8);
     setEditTriggers(NoEditTriggers);
     setSelectionMode(SingleSelection);
     connect(this, &QTableWidget::currentCellChanged, this, [this](int row, int column) {

@@ -88,13 +88,13 @@ bool waitFor(const std::function<bool()> &done, int milliseconds)
 {
     const QDeadlineTimer end(milliseconds);
     while (!done()) {
-        if (end.hasExpired())
-            return false;
         QEventLoop step;
-        QTimer::singleShot(
-            end.isForever() ? LookEvery : qMin<int>(LookEvery, end.remainingTime()), &step, &QEventLoop::quit);
+        const int pause = end.isForever() ? LookEvery : qMin<int>(LookEvery, end.remainingTime());
+        QTimer::singleShot(pause, &step, &QEventLoop::quit);
         if (step.exec() == -1) // the program ends
             return false;
+        if (end.hasExpired())
+            return done();
     }
     return true;
 }

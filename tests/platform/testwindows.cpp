@@ -62,6 +62,27 @@ private:
     bool m_closesItself;
 };
 
+/// Closes itself when it shows, or cannot even open.
+class BriefForm : public FormWindow {
+public:
+    explicit BriefForm(bool fails)
+        : m_fails(fails)
+    {
+    }
+
+    void opened() override
+    {
+        if (m_fails)
+            throw Error(Error::DatabaseNotUsable);
+    }
+
+protected:
+    void showEvent(QShowEvent *) override { unload(); }
+
+private:
+    bool m_fails;
+};
+
 void open(Form &form)
 {
     form.show();
@@ -150,6 +171,12 @@ void TestWindows::closedWhileOpening()
     QVERIFY(!slot.get());
     QVERIFY(slot.unload());
     QVERIFY(slot.load(false));
+
+    FormSlot<BriefForm> brief;
+    QVERIFY_THROWS_EXCEPTION(Error, brief.load(true));
+    QVERIFY(!brief.get());
+    brief.load(false)->showModal();
+    QVERIFY(!brief.get());
 }
 
 void TestWindows::slotGoesFirst()
@@ -280,7 +307,9 @@ void TestWindows::inputBlock()
 
 void TestWindows::waits()
 {
-    QVERIFY(waitFor([] { return true; }, 0));
+    bool ran = false;
+    QTimer::singleShot(0, this, [&] { ran = true; });
+    QVERIFY(waitFor([&] { return ran; }, 0));
     QElapsedTimer clock;
     clock.start();
     QVERIFY(!waitFor([] { return false; }, 60));

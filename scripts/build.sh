@@ -1,0 +1,43 @@
+# Shared by run.sh and test.sh: installs what is missing and builds a preset.
+# On Debian 12 the packages below are all that the program and its tests need.
+
+packages="g++ cmake ninja-build ccache pkg-config qt6-base-dev libsqlcipher-dev fonts-dejavu-core"
+
+missing_packages() {
+    for package in "$@"; do
+        [ "$(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || printf '%s ' "$package"
+    done
+}
+
+install_packages() {
+    if ! command -v apt-get >/dev/null || ! command -v dpkg-query >/dev/null; then
+        echo "This system has no apt. Please see to it that these are installed (names as in Debian 12):" >&2
+        echo "  $*" >&2
+        for tool in c++ cmake ninja pkg-config; do
+            command -v $tool >/dev/null || { echo "Not found: $tool" >&2; exit 1; }
+        done
+        return
+    fi
+    missing=$(missing_packages "$@")
+    [ -n "$missing" ] || return 0
+    as_root=
+    if [ "$(id -u)" != 0 ]; then
+        command -v sudo >/dev/null || { echo "Please install as root: apt-get install $missing" >&2; exit 1; }
+        as_root=sudo
+    fi
+    echo "Installing $missing"
+    { $as_root apt-get update && $as_root env DEBIAN_FRONTEND=noninteractive \
+        apt-get install -y --no-install-recommends $missing; } >"$log" 2>&1 \
+        || { cat "$log" >&2; echo "Could not install: $missing" >&2; exit 1; }
+}
+
+# The build says nothing unless it fails or takes its time.
+build() {
+    preset=$1
+    [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset" >"$log" 2>&1 \
+        || { cat "$log" >&2; echo "The build could not be prepared; see above." >&2; exit 1; }
+    cmake --build --preset "$preset" || { echo "The build failed; see above." >&2; exit 1; }
+}
+
+log=$(mktemp)
+trap 'rm -f "$log"' EXIT

@@ -1,0 +1,9 @@
+#!/bin/sh
+# Builds everything with the sanitizers, installing what it needs, and runs all tests.
+set -eu
+cd "$(dirname -- "$0")"
+. scripts/build.sh
+
+install_packages $packages
+build check
+ctest --preset check -j "$(nproc)" "$@"

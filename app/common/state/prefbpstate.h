@@ -10,4 +10,13 @@ struct PreFbpState {
     bool glbLd22Changed = false; // the list was edited
     QString glbLd22FileName;
     QString glbLd22SystemType;
+
+    static void members(auto &self, auto &&visit)
+    {
+        visit("glbGridPackageNames", self.glbGridPackageNames);
+        visit("glbPackagesPresent", self.glbPackagesPresent);
+        visit("glbLd22Changed", self.glbLd22Changed);
+        visit("glbLd22FileName", self.glbLd22FileName);
+        visit("glbLd22SystemType", self.glbLd22SystemType);
+    }
 };

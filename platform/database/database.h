@@ -22,6 +22,8 @@ public:
     /// "" for Null.
     QString text(const QString &column) const;
     bool isNull(const QString &column) const;
+    /// In the order of the columns.
+    const QVariantList &values() const { return m_values; }
 
 private:
     std::shared_ptr<const Columns> m_columns;
@@ -49,14 +51,17 @@ public:
     /// The columns in the order of the table; empty when there is no such table.
     QStringList columns(const QString &table);
 
-    /// Makes an empty database, in place of an old one.
+    /// Makes an empty database, in place of an old one. Throws PermissionDenied when that cannot be deleted.
     static void create(const QString &file, const QString &password);
 
-    /// Lets go of a file before it is copied, replaced or deleted.
+    /// Lets go of a file before it is copied, replaced or deleted. Throws FileAlreadyOpen within a transaction.
     static void release(const QString &file);
 
 private:
     friend class Transaction;
+    friend class WorkingCopy;
+    explicit Database(std::shared_ptr<DatabaseConnection> connection);
+
     std::shared_ptr<DatabaseConnection> m_connection;
 };
 

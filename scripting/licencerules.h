@@ -1,0 +1,29 @@
+#pragma once
+
+#include "scripting/ismoutputdetails.h"
+
+#include <functional>
+#include <QList>
+#include <QStringList>
+
+class clsSharedData;
+
+// What the generators for licences share.
+
+/// Reads the rules of a licence, the first to be tried first, in place of those in the list. False: it has none.
+bool readLicenceRules(const clsSharedData &data, const QString &licence, QList<clsISMOutputDetails> &rules);
+
+/// Puts the words of the script language and the places of the licences in the rules. False: the licence is unknown.
+bool replaceLicenceAliases(const clsSharedData &data, QList<clsISMOutputDetails> &rules);
+
+using RuleLines = std::function<QStringList(const clsISMOutputDetails &rule)>;
+
+/// A procedure that does the lines of the first rule whose condition holds; "" without rules.
+QString licenceScript(
+    const QString &prefix, const QList<clsISMOutputDetails> &rules, const RuleLines &linesOf, const QString &message);
+
+/// Code that begins with a member of the licence at a place: "sReported = ".
+QString licenceLine(int vindex, const QString &code);
+
+/// Takes the quantity over into the licence.
+QString reportLine(int vindex, const QString &quantity);

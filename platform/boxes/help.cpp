@@ -1,1 +1,5 @@
 #include "platform/boxes/boxes.h"
+
+void showHelp(int) { }
+
+void closeHelp() { }

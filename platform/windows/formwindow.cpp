@@ -1,1 +1,130 @@
 #include "platform/windows/windows.h"
+
+#include <QCloseEvent>
+#include <QEventLoop>
+#include <QKeyEvent>
+#include <QMenuBar>
+#include <QPushButton>
+#include <QStatusTipEvent>
+
+struct FormWindow::Data {
+    QPointer<QPushButton> defaultButton;
+    QPointer<QPushButton> cancelButton;
+    QPointer<QEventLoop> modal; ///< runs while showModal does
+    bool gone = false;
+};
+
+namespace {
+
+bool press(QPushButton *button)
+{
+    if (!button || button->isHidden() || !button->isEnabled())
+        return false;
+    button->click();
+    return true;
+}
+
+}
+
+FormWindow::FormWindow(QWidget *owner, Qt::WindowFlags flags)
+    : QMainWindow(owner, flags)
+    , d(std::make_unique<Data>())
+{
+    connect(qApp, &QApplication::focusChanged, this, &FormWindow::followFocus);
+}
+
+FormWindow::~FormWindow() = default;
+
+void FormWindow::setDefaultButton(QPushButton *button)
+{
+    if (d->defaultButton)
+        d->defaultButton->setDefault(false);
+    d->defaultButton = button;
+    if (button)
+        button->setDefault(true);
+}
+
+void FormWindow::setCancelButton(QPushButton *button)
+{
+    d->cancelButton = button;
+}
+
+void FormWindow::showModal()
+{
+    if (d->gone)
+        return;
+
+    const QPointer<FormWindow> self(this); // the window may be deleted before the loop ends
+    const QPointer<QWidget> before(QApplication::activeWindow());
+    hide();
+    setWindowModality(Qt::ApplicationModal);
+    QEventLoop loop;
+    d->modal = &loop;
+    show();
+    connect(this, &QObject::destroyed, &loop, &QEventLoop::quit);
+    loop.exec();
+
+    if (self && !d->gone)
+        setWindowModality(Qt::NonModal);
+    if (before && before != self && before->isVisible())
+        before->activateWindow();
+}
+
+bool FormWindow::unload(CloseReason reason)
+{
+    if (d->gone)
+        return true;
+    if (!queryUnload(reason))
+        return false;
+    if (d->gone) // unloaded while it was asked
+        return true;
+
+    d->gone = true;
+    hide();
+    Q_EMIT unloaded(reason);
+    deleteLater();
+    return true;
+}
+
+void FormWindow::hideEvent(QHideEvent *event)
+{
+    QMainWindow::hideEvent(event);
+    if (d->modal && !event->spontaneous())
+        d->modal->quit();
+}
+
+void FormWindow::closeEvent(QCloseEvent *event)
+{
+    const CloseReason reason = qApp->isSavingSession() ? CloseReason::System
+        : event->spontaneous()                         ? CloseReason::User
+                                                       : CloseReason::Code;
+    event->setAccepted(unload(reason));
+}
+
+void FormWindow::keyPressEvent(QKeyEvent *event)
+{
+    bool done = false;
+    if (event->matches(QKeySequence::Cancel)) {
+        done = press(d->cancelButton);
+    } else if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter) {
+        auto *focused = qobject_cast<QPushButton *>(focusWidget());
+        done = press(focused ? focused : d->defaultButton.data());
+    }
+    if (!done)
+        QMainWindow::keyPressEvent(event);
+}
+
+bool FormWindow::event(QEvent *event)
+{
+    if (event->type() != QEvent::StatusTip)
+        return QMainWindow::event(event);
+    Q_EMIT hint(static_cast<QStatusTipEvent *>(event)->tip());
+    return true;
+}
+
+void FormWindow::followFocus(QWidget *old, QWidget *now)
+{
+    if (!old || !now || old->window() != this || now->window() != this)
+        return;
+    Q_EMIT lostFocus(old);
+}

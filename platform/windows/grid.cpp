@@ -1,1 +1,70 @@
 #include "platform/windows/windows.h"
+
+#include <QHeaderView>
+
+namespace {
+
+const QColor FixedBackground(0xe8, 0xe8, 0xe8);
+const QColor FixedText(0x30, 0x30, 0x30);
+
+}
+
+Grid::Grid(int fixedRows, int fixedColumns, QWidget *parent)
+    : QTableWidget(parent)
+    , m_fixedRows(fixedRows)
+    , m_fixedColumns(fixedColumns)
+{
+    horizontalHeader()->hide();
+    verticalHeader()->hide();
+    setEditTriggers(NoEditTriggers);
+    setSelectionMode(SingleSelection);
+    connect(this, &QTableWidget::currentCellChanged, this, [this](int row, int column) {
+        if (row >= 0 && column >= 0)
+            Q_EMIT enterCell(row, column);
+    });
+}
+
+void Grid::setSize(int rows, int columns)
+{
+    const int oldRows = rowCount();
+    const int oldColumns = columnCount();
+    setRowCount(rows);
+    setColumnCount(columns);
+    for (int row = 0; row < rows; ++row) {
+        for (int column = row < oldRows ? oldColumns : 0; column < columns; ++column) {
+            auto *cell = new QTableWidgetItem;
+            if (row < m_fixedRows || column < m_fixedColumns) {
+                cell->setFlags(Qt::NoItemFlags);
+                cell->setBackground(FixedBackground);
+                cell->setForeground(FixedText);
+            }
+            setItem(row, column, cell);
+        }
+    }
+}
+
+QString Grid::text(int row, int column) const
+{
+    const QTableWidgetItem *cell = item(row, column);
+    return cell ? cell->text() : QString();
+}
+
+void Grid::setText(int row, int column, const QString &text)
+{
+    if (QTableWidgetItem *cell = item(row, column))
+        cell->setText(text);
+}
+
+void Grid::setColours(int row, int column, const QColor &background, const QColor &text)
+{
+    if (QTableWidgetItem *cell = item(row, column)) {
+        cell->setBackground(background);
+        cell->setForeground(text);
+    }
+}
+
+QRect Grid::cellArea(int row, int column) const
+{
+    const QRect area = visualRect(model()->index(row, column));
+    return area.isEmpty() ? QRect() : QRect(viewport()->mapTo(parentWidget(), area.topLeft()), area.size());
+}

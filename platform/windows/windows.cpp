@@ -1,1 +1,84 @@
 #include "platform/windows/windows.h"
+
+#include "platform/boxes/boxes.h"
+#include "platform/error/error.h"
+
+#include <QDeadlineTimer>
+#include <QEventLoop>
+#include <QTimer>
+
+namespace {
+
+/// Waits look at their condition at least this often, for what changes without an event.
+constexpr int LookEvery = 10;
+
+}
+
+bool Application::notify(QObject *receiver, QEvent *event)
+{
+    try {
+        return QApplication::notify(receiver, event);
+    } catch (const Error &error) {
+        try {
+            dialogs().ask({.text = error.description, .icon = Icon::Exclamation});
+        } catch (const Error &) {
+            // The box itself failed; there is nobody left to tell, and nothing may leave the event loop.
+        }
+        return true;
+    }
+}
+
+bool activateIfOpen(QWidget *window)
+{
+    if (!window)
+        return false;
+    if (window->isMinimized())
+        window->showNormal();
+    else
+        window->show();
+    window->raise();
+    window->activateWindow();
+    return true;
+}
+
+InputBlock::InputBlock(QWidget *window)
+    : m_window(window)
+    , m_block(std::make_unique<QWidget>())
+{
+    // A modal window that never shows: it stops input without greying anything or taking the focus.
+    m_block->setAttribute(Qt::WA_DontShowOnScreen);
+    m_block->setWindowModality(Qt::ApplicationModal);
+    m_block->show();
+}
+
+InputBlock::~InputBlock()
+{
+    m_block->hide();
+    if (m_window && m_window->isVisible())
+        m_window->activateWindow();
+}
+
+Pointer::Pointer(Qt::CursorShape shape)
+{
+    QApplication::setOverrideCursor(shape);
+}
+
+Pointer::~Pointer()
+{
+    QApplication::restoreOverrideCursor();
+}
+
+bool waitFor(const std::function<bool()> &done, int milliseconds)
+{
+    const QDeadlineTimer end(milliseconds);
+    while (!done()) {
+        if (end.hasExpired())
+            return false;
+        QEventLoop step;
+        QTimer::singleShot(
+            end.isForever() ? LookEvery : qMin<int>(LookEvery, end.remainingTime()), &step, &QEventLoop::quit);
+        if (step.exec() == -1) // the program ends
+            return false;
+    }
+    return true;
+}

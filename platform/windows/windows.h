@@ -3,6 +3,7 @@
 #include "platform/export.h"
 
 #include <functional>
+#include <memory>
 #include <QApplication>
 #include <QMainWindow>
 #include <QPointer>
@@ -52,11 +53,14 @@ Q_SIGNALS:
 protected:
     virtual bool queryUnload(CloseReason) { return true; }
 
+    void hideEvent(QHideEvent *event) override;
     void closeEvent(QCloseEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
     bool event(QEvent *event) override;
 
 private:
+    void followFocus(QWidget *old, QWidget *now);
+
     struct Data;
     std::unique_ptr<Data> d;
 };
@@ -64,26 +68,39 @@ private:
 /// Holds at most one window of a kind.
 template <class Form> class FormSlot {
 public:
-    ~FormSlot() { delete m_form; }
+    FormSlot() = default;
+    ~FormSlot()
+    {
+        if (QCoreApplication::instance()) // widgets cannot be deleted after the application
+            delete m_form->data();
+    }
+    FormSlot(const FormSlot &) = delete;
+    FormSlot &operator=(const FormSlot &) = delete;
 
     /// nullptr: not loaded.
-    Form *get() const { return m_form; }
+    Form *get() const { return *m_form; }
 
     /// Opens the window hidden unless it is loaded already; nullptr: it unloaded itself.
     template <class... Arguments> Form *load(Arguments &&...arguments)
     {
-        if (m_form)
-            return m_form;
-        m_form = new Form(std::forward<Arguments>(arguments)...);
-        QObject::connect(m_form, &FormWindow::unloaded, m_form, [this] { m_form = nullptr; });
-        m_form->opened();
-        return m_form;
+        const auto kept = m_form; // stays when the slot itself goes meanwhile
+        if (!*kept) {
+            auto *form = new Form(std::forward<Arguments>(arguments)...);
+            *kept = form;
+            QObject::connect(form, &FormWindow::unloaded, form, [kept, form] {
+                if (*kept == form)
+                    kept->clear();
+            });
+            form->opened();
+        }
+        return *kept;
     }
 
-    bool unload(CloseReason reason = CloseReason::Code) { return !m_form || m_form->unload(reason); }
+    /// False: the window refused.
+    bool unload(CloseReason reason = CloseReason::Code) { return !get() || get()->unload(reason); }
 
 private:
-    QPointer<Form> m_form;
+    std::shared_ptr<QPointer<Form>> m_form = std::make_shared<QPointer<Form>>();
 };
 
 /// Brings a window to the front; false when it no longer exists.

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <QString>
+
+struct tLoadRequest {
+    int lgLoadType = 0; // 0 cancelled, 2 new system without a file, 3 LOG file, 4 edited order file
+    QString sFileName; // the chosen file; for a new system "VEL2", "LARGE" or empty
+    QString sNewRelease; // of a new system
+    QString sLOGFilename; // the working copy that the readers parse
+
+    static void members(auto &self, auto &&visit)
+    {
+        visit("lgLoadType", self.lgLoadType);
+        visit("sFileName", self.sFileName);
+        visit("sNewRelease", self.sNewRelease);
+        visit("sLOGFilename", self.sLOGFilename);
+    }
+};
+
+/// What is to be loaded, and what the user answered before the readers start.
+struct LoadState {
+    tLoadRequest glbLoad;
+    QString glbLoadSite; // the settings' site location and region, unless the release asks for others
+    QString glbLoadRegion;
+    int glbFbpReference = 0; // packaging reference, 0 to 3
+    int glbLogKind = 0; // 0 short listing with "BASIC", 1 other short listing, 2 full extraction
+    QString glbTargetRelease; // "RR.II"
+    bool glbGotoFbp = false; // the route leads to the repackaging window
+    QString glbOperationDescription; // "Upgrade to" in it marks an upgrade
+    bool glbDsnSystem = false; // DSN software
+    bool glbAbortLoad = false; // the user asked to stop
+
+    static void members(auto &self, auto &&visit)
+    {
+        visit("glbLoad", self.glbLoad);
+        visit("glbLoadSite", self.glbLoadSite);
+        visit("glbLoadRegion", self.glbLoadRegion);
+        visit("glbFbpReference", self.glbFbpReference);
+        visit("glbLogKind", self.glbLogKind);
+        visit("glbTargetRelease", self.glbTargetRelease);
+        visit("glbGotoFbp", self.glbGotoFbp);
+        visit("glbOperationDescription", self.glbOperationDescription);
+        visit("glbDsnSystem", self.glbDsnSystem);
+        visit("glbAbortLoad", self.glbAbortLoad);
+    }
+};

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <QString>
+
+struct ProgramState {
+    QString glbVersion; // "major.minor.revision"
+    QString glbMsgDialogTitle; // title of nearly every box
+    bool glbStartingUp = false;
+    int glbCmdLineAction = 0; // 0 none, 1 load a file, 2 open the data extraction
+    QString glbCmdLineFile;
+    bool glbReloadRequested = false; // by the package grid
+    int glbSaveState = 0; // the report saved last: 1 detailed, 2 summary
+
+    static void members(auto &self, auto &&visit)
+    {
+        visit("glbVersion", self.glbVersion);
+        visit("glbMsgDialogTitle", self.glbMsgDialogTitle);
+        visit("glbStartingUp", self.glbStartingUp);
+        visit("glbCmdLineAction", self.glbCmdLineAction);
+        visit("glbCmdLineFile", self.glbCmdLineFile);
+        visit("glbReloadRequested", self.glbReloadRequested);
+        visit("glbSaveState", self.glbSaveState);
+    }
+};

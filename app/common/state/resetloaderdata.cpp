@@ -1,0 +1,10 @@
+#include "app/common/state/resetloaderdata.h"
+
+void resetLoaderData(LoadedSite &site, ProgramState &program, ConnectionState &line, PreFbpState &preFbp)
+{
+    site = {};
+    program.glbSaveState = 0;
+    line.glbLogFileName.clear();
+    preFbp.glbLd22FileName.clear();
+    preFbp.glbLd22SystemType.clear();
+}

@@ -1,0 +1,186 @@
+#pragma once
+
+#include <array>
+#include <QList>
+#include <QString>
+#include <QStringList>
+
+struct tLoop {
+    QString sLoopType; // "TERM", "SUPL", "MISP", "XCT" ...
+    QString sLoopNumber; // as printed: three characters or a word
+    QString sPart2; // the mark in front of the number: "C", "N", "P", "V", "*" or one blank
+    QString sCardCode;
+    QString sCardDescription;
+    QString sMgLocation; // place in a media gateway, or "N/A"
+    QString sMsdlCardId; // daughterboard
+
+    static void members(auto &self, auto &&visit)
+    {
+        visit("sLoopType", self.sLoopType);
+        visit("sLoopNumber", self.sLoopNumber);
+        visit("sPart2", self.sPart2);
+        visit("sCardCode", self.sCardCode);
+        visit("sCardDescription", self.sCardDescription);
+        visit("sMgLocation", self.sMgLocation);
+        visit("sMsdlCardId", self.sMsdlCardId);
+    }
+};
+
+/// A superloop and the one or two controllers it serves.
+struct tSuperloop {
+    int iSuperloop = 0;
+    QString sShelfKind; // "STD" or a remote kind
+    QString sCardCode;
+    QString sSide; // "L" or "R"
+    QString sModule0; // "N/A" without a controller
+    int iSegments0 = 0;
+    QString sXpec0Code;
+    QString sModule1;
+    int iSegments1 = 0;
+    QString sXpec1Code;
+    int iSegments = 0; // of both
+    int iFreeSlots = 0;
+
+    static void members(auto &self, auto &&visit)
+    {
+        visit("iSuperloop", self.iSuperloop);
+        visit("sShelfKind", self.sShelfKind);
+        visit("sCardCode", self.sCardCode);
+        visit("sSide", self.sSide);
+        visit("sModule0", self.sModule0);
+        visit("iSegments0", self.iSegments0);
+        visit("sXpec0Code", self.sXpec0Code);
+        visit("sModule1", self.sModule1);
+        visit("iSegments1", self.iSegments1);
+        visit("sXpec1Code", self.sXpec1Code);
+        visit("iSegments", self.iSegments);
+        visit("iFreeSlots", self.iFreeSlots);
+    }
+};
+
+struct tShelfSlot {
+    int iSlotState = 0; // slots that the card takes, 0 for none
+    QString sCard; // card code, a text of SlotText, "AnalogLC" or "DigitalLC"
+    QString sCardName;
+    QString sUnusedPorts;
+    QString sUnconfiguredUnits;
+    int iPortCapacity = 0;
+    int iDtrPortCount = 0;
+
+    static void members(auto &self, auto &&visit)
+    {
+        visit("iSlotState", self.iSlotState);
+        visit("sCard", self.sCard);
+        visit("sCardName", self.sCardName);
+        visit("sUnusedPorts", self.sUnusedPorts);
+        visit("sUnconfiguredUnits", self.sUnconfiguredUnits);
+        visit("iPortCapacity", self.iPortCapacity);
+        visit("iDtrPortCount", self.iDtrPortCount);
+    }
+};
+
+/// An IPE module. Segment s holds the slots 4s to 4s+3.
+struct tShelf {
+    std::array<tShelfSlot, 16> aSlots;
+    QString sSegSuperloop0; // superloop of the segment as printed; three blanks for none
+    QString sSegSuperloop1;
+    QString sSegSuperloop2;
+    QString sSegSuperloop3;
+    int iSegFreeSlots0 = 0;
+    int iSegFreeSlots1 = 0;
+    int iSegFreeSlots2 = 0;
+    int iSegFreeSlots3 = 0;
+    QString sModuleText;
+    QString sShelfKind; // "STD" or a remote kind
+    int iFreeSlots = 0;
+    int iFreeAppPositions = 0;
+    bool bInCalculation = false; // false where the numbering of the modules has a gap
+    QString sXpecCode;
+    QString sMounting; // "F" on the floor, "W" on the wall
+
+    QString &segSuperloop(int segment)
+    {
+        return *std::array{&sSegSuperloop0, &sSegSuperloop1, &sSegSuperloop2, &sSegSuperloop3}.at(segment);
+    }
+    const QString &segSuperloop(int segment) const
+    {
+        return *std::array{&sSegSuperloop0, &sSegSuperloop1, &sSegSuperloop2, &sSegSuperloop3}.at(segment);
+    }
+
+    int &segFreeSlots(int segment)
+    {
+        return *std::array{&iSegFreeSlots0, &iSegFreeSlots1, &iSegFreeSlots2, &iSegFreeSlots3}.at(segment);
+    }
+
+    static void members(auto &self, auto &&visit)
+    {
+        visit("aSlots", self.aSlots);
+        visit("sSegSuperloop0", self.sSegSuperloop0);
+        visit("sSegSuperloop1", self.sSegSuperloop1);
+        visit("sSegSuperloop2", self.sSegSuperloop2);
+        visit("sSegSuperloop3", self.sSegSuperloop3);
+        visit("iSegFreeSlots0", self.iSegFreeSlots0);
+        visit("iSegFreeSlots1", self.iSegFreeSlots1);
+        visit("iSegFreeSlots2", self.iSegFreeSlots2);
+        visit("iSegFreeSlots3", self.iSegFreeSlots3);
+        visit("sModuleText", self.sModuleText);
+        visit("sShelfKind", self.sShelfKind);
+        visit("iFreeSlots", self.iFreeSlots);
+        visit("iFreeAppPositions", self.iFreeAppPositions);
+        visit("bInCalculation", self.bInCalculation);
+        visit("sXpecCode", self.sXpecCode);
+        visit("sMounting", self.sMounting);
+    }
+};
+
+/// Loops of one use that are spare.
+struct tSpareCount {
+    QString sKey;
+    std::array<int, 8> aGroupCounts = {}; // by network group of 32 loops
+    int iCount = 0;
+
+    static void members(auto &self, auto &&visit)
+    {
+        visit("sKey", self.sKey);
+        visit("aGroupCounts", self.aGroupCounts);
+        visit("iCount", self.iCount);
+    }
+};
+
+/// Loops, superloops and IPE modules of the site.
+struct SiteLoops {
+    QList<tLoop> glbLoops;
+    QList<int> glbPhantomEquivalents; // numbers of phantom loops; one that is listed twice counts twice
+    QList<tSuperloop> glbSuperloops;
+    QList<tShelf> glbShelves; // by module number
+    QStringList glbLoopMap; // use of each loop by its number: 256 entries, or none
+    int glbMaxLoops = 0;
+    QList<tSpareCount> glbSpareSummary; // 37 entries, or none
+    int glbSpareNetworkLoops = 0;
+    int glbAddableNetworkGroups = 0; // may be negative
+    int glbXctCount = 0;
+    int glbSpareConfCount = 0;
+    int glbSpareTdsCount = 0;
+    bool glbXctShortage = false; // fewer XCT cards than the guideline
+    int glbEquipableIpeModules = 0;
+    int glbSpareNonBlockingSlots = 0;
+
+    static void members(auto &self, auto &&visit)
+    {
+        visit("glbLoops", self.glbLoops);
+        visit("glbPhantomEquivalents", self.glbPhantomEquivalents);
+        visit("glbSuperloops", self.glbSuperloops);
+        visit("glbShelves", self.glbShelves);
+        visit("glbLoopMap", self.glbLoopMap);
+        visit("glbMaxLoops", self.glbMaxLoops);
+        visit("glbSpareSummary", self.glbSpareSummary);
+        visit("glbSpareNetworkLoops", self.glbSpareNetworkLoops);
+        visit("glbAddableNetworkGroups", self.glbAddableNetworkGroups);
+        visit("glbXctCount", self.glbXctCount);
+        visit("glbSpareConfCount", self.glbSpareConfCount);
+        visit("glbSpareTdsCount", self.glbSpareTdsCount);
+        visit("glbXctShortage", self.glbXctShortage);
+        visit("glbEquipableIpeModules", self.glbEquipableIpeModules);
+        visit("glbSpareNonBlockingSlots", self.glbSpareNonBlockingSlots);
+    }
+};

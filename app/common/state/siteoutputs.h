@@ -1,0 +1,71 @@
+#pragma once
+
+#include <QString>
+
+/// Engineering codes of the module kinds; "X" where the system has none.
+struct tModuleTypeCodes {
+    QString sCore;
+    QString sCoreNet;
+    QString sNetwork;
+    QString sIpeCop; // standard IPE module
+    QString sFibWm; // remote IPE modules: fibre or carrier, on the wall or on the floor
+    QString sFibFm;
+    QString sCarWm;
+    QString sCarFm;
+    QString sMgExpsion; // modules of media gateways
+    QString sMgExpder;
+    QString sMgCabinet;
+
+    static void members(auto &self, auto &&visit)
+    {
+        visit("sCore", self.sCore);
+        visit("sCoreNet", self.sCoreNet);
+        visit("sNetwork", self.sNetwork);
+        visit("sIpeCop", self.sIpeCop);
+        visit("sFibWm", self.sFibWm);
+        visit("sFibFm", self.sFibFm);
+        visit("sCarWm", self.sCarWm);
+        visit("sCarFm", self.sCarFm);
+        visit("sMgExpsion", self.sMgExpsion);
+        visit("sMgExpder", self.sMgExpder);
+        visit("sMgCabinet", self.sMgCabinet);
+    }
+};
+
+/// A card slot on its way into the site survey.
+struct tUemSlotRow {
+    QString sModuleType; // on the rows of power supplies only
+    QString sDescription;
+    QString sSlotNo; // "-2" is the power supply
+    QString sCardID;
+    QString sDaughterBoard;
+    int lgActionToRun = 0; // eActionSlot
+
+    static void members(auto &self, auto &&visit)
+    {
+        visit("sModuleType", self.sModuleType);
+        visit("sDescription", self.sDescription);
+        visit("sSlotNo", self.sSlotNo);
+        visit("sCardID", self.sCardID);
+        visit("sDaughterBoard", self.sDaughterBoard);
+        visit("lgActionToRun", self.lgActionToRun);
+    }
+};
+
+/// Where the load's results went.
+struct SiteOutputs {
+    QString glbOrderFilePath;
+    QString glbReportFilePath;
+    QString glbOriginalSiteId; // the two that the order file's header names
+    QString glbOriginalSerialNo;
+    tModuleTypeCodes glbModuleTypes;
+
+    static void members(auto &self, auto &&visit)
+    {
+        visit("glbOrderFilePath", self.glbOrderFilePath);
+        visit("glbReportFilePath", self.glbReportFilePath);
+        visit("glbOriginalSiteId", self.glbOriginalSiteId);
+        visit("glbOriginalSerialNo", self.glbOriginalSerialNo);
+        visit("glbModuleTypes", self.glbModuleTypes);
+    }
+};

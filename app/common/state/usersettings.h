@@ -1,0 +1,71 @@
+#pragma once
+
+#include <array>
+#include <QString>
+
+/// Contact details of the program's user.
+class clsUser {
+public:
+    /// Asks for the three details. False when the e-mail address is still not valid after six attempts.
+    bool UpdateDetails();
+
+    bool IsEmailValid() const;
+
+    QString sName;
+    QString sCompanyName;
+    QString sEmailAddress;
+
+    static void members(auto &self, auto &&visit)
+    {
+        visit("sName", self.sName);
+        visit("sCompanyName", self.sCompanyName);
+        visit("sEmailAddress", self.sEmailAddress);
+    }
+};
+
+/// Font of reports and listings.
+struct tPrinterFont {
+    QString sFontName = QStringLiteral("Courier");
+    bool bFontBold = false;
+    bool bFontItalic = false;
+    int iFontSize = 8;
+
+    static void members(auto &self, auto &&visit)
+    {
+        visit("sFontName", self.sFontName);
+        visit("bFontBold", self.bFontBold);
+        visit("bFontItalic", self.bFontItalic);
+        visit("iFontSize", self.iFontSize);
+    }
+};
+
+/// Places in glbDefaultPaths.
+namespace DefaultPath {
+enum Position { LogFiles, OrderFiles, SummaryReports, DetailedReports, AddressBook, Count };
+}
+
+/// The system defaults.
+struct UserSettings {
+    clsUser glbUser;
+    std::array<QString, DefaultPath::Count> glbDefaultPaths; // by DefaultPath::Position
+    QString glbLogExtension = QStringLiteral("LOG");
+    int glbMaxBuffer = 1000; // of the telnet reader
+    tPrinterFont glbPrinterFont;
+    QString glbSiteLocation;
+    int glbFbpReference = 0; // packaging reference of the site, 0 to 3
+    QString glbSiteRegion;
+    bool glbUkJwSite = false; // the site location is "U.K. - JW"
+
+    static void members(auto &self, auto &&visit)
+    {
+        visit("glbUser", self.glbUser);
+        visit("glbDefaultPaths", self.glbDefaultPaths);
+        visit("glbLogExtension", self.glbLogExtension);
+        visit("glbMaxBuffer", self.glbMaxBuffer);
+        visit("glbPrinterFont", self.glbPrinterFont);
+        visit("glbSiteLocation", self.glbSiteLocation);
+        visit("glbFbpReference", self.glbFbpReference);
+        visit("glbSiteRegion", self.glbSiteRegion);
+        visit("glbUkJwSite", self.glbUkJwSite);
+    }
+};

@@ -1,0 +1,80 @@
+#include "app/common/words.h"
+#include "platform/text/text.h"
+
+#include <algorithm>
+#include <functional>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+bool isDigit(QChar character)
+{
+    return character >= u'0' && character <= u'9';
+}
+
+bool isLetterOrDigit(QChar character)
+{
+    const QChar letter = character.toUpper();
+    return isDigit(character) || (letter >= u'A' && letter <= u'Z');
+}
+
+}
+
+bool beginsNear(const QString &line, QStringView word, int lastPosition)
+{
+    const auto start = trimBlanks(line).indexOf(word, 0, Qt::CaseInsensitive);
+    return start >= 0 && start < lastPosition;
+}
+
+QString textBehind(const QString &line, QStringView word)
+{
+    const auto start = line.indexOf(word, 0, Qt::CaseInsensitive);
+    return start < 0 ? QString() : trimBlanks(line.mid(start + word.size() + 1));
+}
+
+QString lastWord(const QString &text)
+{
+    return text.mid(std::max(text.lastIndexOf(u' '), text.lastIndexOf(u':')) + 1);
+}
+
+QString takeWord(QString &text)
+{
+    text = trimBlanks(text);
+    const auto end = text.indexOf(u' ');
+    const QString word = text.left(end);
+    text = end < 0 ? QString() : trimBlanks(text.mid(end));
+    return word;
+}
+
+QString leadingDigits(const QString &text)
+{
+    return text.left(std::find_if_not(text.begin(), text.end(), isDigit) - text.begin());
+}
+
+QString columns(const QString &line, int from, int count)
+{
+    return line.mid(from - 1, count);
+}
+
+bool isIdentifier(const QString &text)
+{
+    return !text.isEmpty() && std::all_of(text.begin(), text.end(), isLetterOrDigit);
+}
+
+bool IsNameToken(QChar character)
+{
+    return isLetterOrDigit(character) || character == u'-' || character == u' ';
+}
+
+QString nameTokensOnly(QString text)
+{
+    std::replace_if(text.begin(), text.end(), std::not_fn(IsNameToken), QChar(u' '));
+    return text;
+}
+
+QString warnAbout(QStringList &warnings, QStringView text)
+{
+    warnings.append(u"WARNING: "_s + text.toString());
+    return u"N/A"_s;
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <QString>
+#include <QStringList>
+
+// Rules by which readers take a line apart. Words to look for match in any letter case, blanks are the only separators
+// unless said otherwise, and nothing here fails: what is not there is an empty text.
+
+/// Whether a word begins at one of the first positions (1 to 4) of the trimmed line, so also behind a prompt.
+bool beginsNear(const QString &line, QStringView word, int lastPosition = 4);
+
+/// What follows the first such word and the one character behind it, trimmed: "SITE ID: 4711" gives "4711" for "ID".
+QString textBehind(const QString &line, QStringView word);
+
+/// The last word of a text, back to a blank or colon. Empty when the text ends with one of them.
+QString lastWord(const QString &text);
+
+/// Cuts the first word off a text and gives it; the rest is trimmed.
+QString takeWord(QString &text);
+
+/// The digits a text begins with.
+QString leadingDigits(const QString &text);
+
+/// Characters from a column on, counted from 1, as many as there are.
+QString columns(const QString &line, int from, int count);
+
+/// Letters A to Z and digits only, at least one: what site, security and auxiliary IDs are made of.
+bool isIdentifier(const QString &text);
+
+/// Whether a character may stand in a card name: letter A to Z, digit, hyphen or blank.
+bool IsNameToken(QChar character);
+
+/// Every character that may not stand in a card name replaced by a blank.
+QString nameTokensOnly(QString text);
+
+/// Adds "WARNING: " + text to the load's warnings. Gives "N/A", which then takes the value's place.
+QString warnAbout(QStringList &warnings, QStringView text);

@@ -40,7 +40,7 @@ public:
     /// The next line; a failure at the end of the file.
     QString readLine();
 
-    /// The line read or matched last, in its own letter case.
+    /// The line read or matched last, in its own letter case. Empty when a search found nothing.
     QString line() const;
 
     /// The line read last comes once more: for loops that end at a line which the loop around them needs.
@@ -79,6 +79,7 @@ public:
 
 private:
     bool advance();
+    bool advanceTo(const QByteArray &capitals);
     template <class Test> bool findEach(const QStringList &markers, Test test);
 
     LineReader m_reader;

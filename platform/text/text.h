@@ -30,6 +30,10 @@ PLATFORM_EXPORT QString trimBlanks(const QString &text);
 /// Every occurrence of a word replaced; an empty word changes nothing.
 PLATFORM_EXPORT QString replaceAll(const QString &text, const QString &word, const QString &by);
 
+/// Where a text, given in capitals, begins in bytes of any letter case; -1: nowhere. Letters are those of ASCII.
+/// Fast enough to search whole files.
+PLATFORM_EXPORT qsizetype indexOfCapitals(QByteArrayView bytes, QByteArrayView capitals);
+
 // Windows-1252, one character for each byte. The five bytes without a character keep their value.
 
 PLATFORM_EXPORT QString fromAnsi(QByteArrayView bytes);

@@ -22,4 +22,17 @@ struct LoadedSite : SiteMessages,
                     SiteCards,
                     SiteLoops,
                     SiteGateways,
-                    SiteOutputs { };
+                    SiteOutputs {
+    static void members(auto &self, auto &&visit)
+    {
+        SiteMessages::members(self, visit);
+        SiteSections::members(self, visit);
+        SiteIdentity::members(self, visit);
+        SiteLicences::members(self, visit);
+        SiteFeatures::members(self, visit);
+        SiteCards::members(self, visit);
+        SiteLoops::members(self, visit);
+        SiteGateways::members(self, visit);
+        SiteOutputs::members(self, visit);
+    }
+};

@@ -175,6 +175,17 @@ QString numberText(double value)
     return QString::number(value == 0 ? 0 : value, 'G', 15); // a negative zero shows no sign
 }
 
+QString RoundUpToMultiple(const QString &quantity, const QString &step)
+{
+    const qint64 value = toInt32(leadingNumber(quantity));
+    const qint64 wholeStep = toInt32(leadingNumber(step));
+    if (wholeStep == 0)
+        throw Error(Error::DivisionByZero);
+    if (value % wholeStep == 0)
+        return quantity;
+    return numberText(static_cast<double>(value / wholeStep + 1) * leadingNumber(step));
+}
+
 QString trimBlanks(const QString &text)
 {
     return withoutBlanks(text).toString();

@@ -24,6 +24,9 @@ PLATFORM_EXPORT qint32 toInt32(double value);
 /// 7, 25.4, -3: up to 15 digits, no blank, always a point.
 PLATFORM_EXPORT QString numberText(double value);
 
+/// The next whole multiple of a step. A multiple comes back as the text it was. DivisionByZero for the step 0.
+PLATFORM_EXPORT QString RoundUpToMultiple(const QString &quantity, const QString &step);
+
 /// Without the blanks at both ends. Tabs and carriage returns stay.
 PLATFORM_EXPORT QString trimBlanks(const QString &text);
 

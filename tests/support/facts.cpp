@@ -96,19 +96,19 @@ CaptureFacts CaptureFacts::of(const QString &capture)
     const QByteArray text = file.readAll();
     const QJsonObject content = QJsonDocument::fromJson(text).object();
 
-    CaptureFacts capturefacts;
+    CaptureFacts result;
     for (const QJsonValue answer : content["answers"_L1].toArray())
-        capturefacts.answers.append({answer["text"_L1].toString(), answer["reply"_L1].toString()});
+        result.answers.append({answer["text"_L1].toString(), answer["reply"_L1].toString()});
     for (const QJsonValue warning : content["warnings"_L1].toArray())
-        capturefacts.warnings.append(warning.toString());
+        result.warnings.append(warning.toString());
 
     // A JSON object sorts its keys, so their order comes from the text: one fact a line.
     const QJsonObject facts = content["facts"_L1].toObject();
     static const QRegularExpression key(u"^ *\"([^\"]+)\": "_s, QRegularExpression::MultilineOption);
     for (const QRegularExpressionMatch &match : key.globalMatch(QString::fromUtf8(text)))
         if (const auto fact = facts.constFind(match.captured(1)); fact != facts.constEnd())
-            capturefacts.facts.append({fact.key(), fact.value()});
-    return capturefacts;
+            result.facts.append({fact.key(), fact.value()});
+    return result;
 }
 
 void CaptureFacts::prepare(PreparedAnswers &dialogs) const

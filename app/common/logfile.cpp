@@ -2,7 +2,6 @@
 #include "platform/text/text.h"
 
 #include <algorithm>
-#include <array>
 #include <QDateTime>
 #include <QFileInfo>
 
@@ -11,27 +10,6 @@ using namespace Qt::StringLiterals;
 namespace {
 
 const QByteArray sectionMark = SectionMark.toLatin1();
-
-/// Search texts are plain ASCII, so folding a to z is all that upper-casing a line has to do.
-constexpr std::array<char, 256> upperCase = [] {
-    std::array<char, 256> table{};
-    for (int code = 0; code < 256; ++code)
-        table[code] = static_cast<char>(code >= 'a' && code <= 'z' ? code - 'a' + 'A' : code);
-    return table;
-}();
-
-char upper(char character)
-{
-    return upperCase[static_cast<unsigned char>(character)];
-}
-
-/// Where a text in capitals begins in the upper-cased line; -1: nowhere.
-qsizetype indexIn(QByteArrayView line, QByteArrayView text)
-{
-    const auto found = std::search(line.begin(), line.end(), text.begin(), text.end(),
-        [](char inLine, char wanted) { return upper(inLine) == wanted; });
-    return found == line.end() && !text.isEmpty() ? -1 : found - line.begin();
-}
 
 /// One item of a search: a plain text, or "A|B".
 struct Marker {
@@ -44,11 +22,14 @@ struct Marker {
     /// Where the marker begins in the line; -1: nowhere.
     qsizetype start(QByteArrayView line) const
     {
-        const auto begin = indexIn(line, first);
-        return second.isEmpty() || begin < indexIn(line, second) ? begin : -1;
+        const auto begin = indexOfCapitals(line, first);
+        return second.isEmpty() || begin < indexOfCapitals(line, second) ? begin : -1;
     }
 
-    bool inAnyOrder(QByteArrayView line) const { return indexIn(line, first) >= 0 && indexIn(line, second) >= 0; }
+    bool inAnyOrder(QByteArrayView line) const
+    {
+        return indexOfCapitals(line, first) >= 0 && indexOfCapitals(line, second) >= 0;
+    }
 
     bool endsLine(QByteArrayView line) const
     {
@@ -103,13 +84,10 @@ void noteSections(const QString &path)
     const QFileInfo file(path);
     SectionNotes found{file.size(), file.lastModified(), {}};
     LineReader reader(path);
-    while (!reader.atEnd()) {
+    while (reader.skipTo(sectionMark)) {
         const auto position = reader.nextPosition();
         const auto line = reader.readBytes();
-        const auto mark = indexIn(line, sectionMark);
-        if (mark < 0)
-            continue;
-        const auto marker = line.sliced(mark).toByteArray().toUpper().trimmed();
+        const auto marker = line.sliced(indexOfCapitals(line, sectionMark)).toByteArray().toUpper().trimmed();
         if (!found.sections.contains(marker) && !reader.atEnd())
             found.sections.insert(marker, position);
     }
@@ -155,11 +133,20 @@ bool LogFile::advance()
     return true;
 }
 
+bool LogFile::advanceTo(const QByteArray &capitals)
+{
+    if (m_again && indexOfCapitals(m_line, capitals) >= 0)
+        return advance();
+    m_again = false;
+    m_line = {};
+    return m_reader.skipTo(capitals) && advance();
+}
+
 std::optional<QString> LogFile::nextInSection()
 {
     if (!advance())
         return {};
-    if (indexIn(m_line, sectionMark) < 0)
+    if (indexOfCapitals(m_line, sectionMark) < 0)
         return line();
     putBack();
     return {};
@@ -212,9 +199,8 @@ void LogFile::rewind()
 std::optional<QString> LogFile::find(QStringView word, Qt::CaseSensitivity letterCase)
 {
     const auto text = toAnsi(word.toString());
-    const auto wanted = letterCase == Qt::CaseInsensitive ? text.toUpper() : text;
-    while (advance())
-        if ((letterCase == Qt::CaseInsensitive ? indexIn(m_line, wanted) : m_line.indexOf(wanted)) >= 0)
+    while (advanceTo(text.toUpper()))
+        if (letterCase == Qt::CaseInsensitive || m_line.contains(text))
             return line();
     return {};
 }
@@ -224,7 +210,7 @@ template <class Test> bool LogFile::findEach(const QStringList &markers, Test te
     for (const auto &text : markers) {
         const Marker marker(text);
         do {
-            if (!advance())
+            if (!advanceTo(marker.first))
                 return false;
         } while (!test(marker));
     }
@@ -247,7 +233,7 @@ bool LogFile::SeekLogMarkersUntil(const QString &stopText, const QStringList &ma
     for (const auto &text : markers) {
         const Marker marker(text.toUpper());
         do {
-            if (!advance() || indexIn(m_line, stop) >= 0)
+            if (!advance() || indexOfCapitals(m_line, stop) >= 0)
                 return false;
         } while (!marker.inAnyOrder(m_line));
     }

@@ -16,7 +16,8 @@ inline constexpr QStringView SectionMark = u"***LOGEXTRACT##";
 /// line that matched: the next line read is the first of the section, or the answer to the command.
 class LogFile {
 public:
-    LogFile(const QString &path, int errorNumber);
+    /// The number is for fail().
+    explicit LogFile(const QString &path, int errorNumber = 0);
 
     // Sections. They are found wherever the file stands.
 
@@ -40,7 +41,7 @@ public:
     /// The next line; a failure at the end of the file.
     QString readLine();
 
-    /// The line read or matched last, in its own letter case.
+    /// The line read or matched last, in its own letter case. Empty when a search found nothing.
     QString line() const;
 
     /// The line read last comes once more: for loops that end at a line which the loop around them needs.
@@ -79,6 +80,7 @@ public:
 
 private:
     bool advance();
+    bool advanceTo(const QByteArray &capitals);
     template <class Test> bool findEach(const QStringList &markers, Test test);
 
     LineReader m_reader;
@@ -91,16 +93,6 @@ private:
 /// Notes where each section of a marked file begins, so that readers jump there. To be called once after the marking.
 /// A file that has changed since is searched from its start, as is one without notes.
 void noteSections(const QString &path);
-
-/// Runs some work and raises each of its failures again under this number, with the failure's own message.
-template <class Work> auto underNumber(int errorNumber, Work work)
-{
-    try {
-        return work();
-    } catch (const Error &failure) {
-        throw Error::own(errorNumber, failure.description, failure.helpContext);
-    }
-}
 
 /// The frame of all readers: opens the file, hands it to the reader, closes it, and raises every failure under the
 /// reader's number. Gives back what the reader gives back.

@@ -73,6 +73,26 @@ QString nameTokensOnly(QString text)
     return text;
 }
 
+std::optional<QString> GetWordAfterKeyword(const QString &header, const QString &line, const QString &title)
+{
+    // A blank in front makes the first title like all others, and keeps the positions of the line.
+    const qsizetype start = QString(u' ' + header).indexOf(u' ' + title + u' ');
+    if (start < 0)
+        return {};
+    qsizetype next = header.indexOf(u' ', start);
+    while (next < header.size() && header[next] == u' ')
+        ++next;
+    return trimBlanks(line.mid(start, next - start));
+}
+
+std::optional<QString> FindValueAfterLabel(const QStringList &lines, const QString &label)
+{
+    for (QString line : lines)
+        if (line.remove(u'\t').startsWith(label + u':', Qt::CaseInsensitive))
+            return trimBlanks(line.mid(line.indexOf(u':') + 1));
+    return {};
+}
+
 QString warnAbout(QStringList &warnings, QStringView text)
 {
     warnings.append(u"WARNING: "_s + text.toString());

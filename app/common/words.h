@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <QString>
 #include <QStringList>
 
@@ -32,6 +33,13 @@ bool IsNameToken(QChar character);
 
 /// Every character that may not stand in a card name replaced by a blank.
 QString nameTokensOnly(QString text);
+
+/// What stands in a line of a table under a column title of its header line, trimmed. No value: no such column. A title
+/// counts only with a blank behind it, so not at the very end of the header.
+std::optional<QString> GetWordAfterKeyword(const QString &header, const QString &line, const QString &title);
+
+/// The trimmed text behind "label:" in the first line that begins with it, in any letter case. No value: no such line.
+std::optional<QString> FindValueAfterLabel(const QStringList &lines, const QString &label);
 
 /// Adds "WARNING: " + text to the load's warnings. Gives "N/A", which then takes the value's place.
 QString warnAbout(QStringList &warnings, QStringView text);

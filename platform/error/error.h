@@ -51,6 +51,16 @@ private:
     QByteArray m_what;
 };
 
+/// Runs some work and raises each of its failures again under this number, with the failure's own message.
+template <class Work> auto underNumber(int errorNumber, Work work)
+{
+    try {
+        return work();
+    } catch (const Error &failure) {
+        throw Error::own(errorNumber, failure.description, failure.helpContext);
+    }
+}
+
 /// The item at an index, or NoSuchItem where the list has none.
 template <class List> auto &checkedItem(List &list, qsizetype index)
 {

@@ -130,6 +130,26 @@ QByteArrayView LineReader::readBytes()
     return rest.first(length);
 }
 
+bool LineReader::skipTo(QByteArrayView capitals)
+{
+    while (true) {
+        const QByteArrayView rest = d->unread();
+        const qsizetype found = indexOfCapitals(rest, capitals);
+        if (found >= 0) {
+            const qsizetype lineEnd = rest.first(found).lastIndexOf('\r');
+            d->next += lineEnd + (lineEnd >= 0 && rest[lineEnd + 1] == '\n' ? 2 : 1);
+            return true;
+        }
+        if (!d->hasMore()) {
+            d->next = d->end;
+            return false;
+        }
+        // The last line may go on beyond the buffer. Its line end stays, too: a line feed may follow.
+        d->next += std::max<qsizetype>(rest.lastIndexOf('\r'), 0);
+        d->fill();
+    }
+}
+
 qint64 LineReader::nextPosition() const
 {
     return d->start + d->next + 1;

@@ -35,6 +35,10 @@ public:
     /// The same line, not converted; good until the next read.
     QByteArrayView readBytes();
 
+    /// Goes to the next line that contains a text, given in capitals, in any letter case.
+    /// False: there is none, and no line is left.
+    bool skipTo(QByteArrayView capitals);
+
     /// Byte position of the next unread line, from 1.
     qint64 nextPosition() const;
 

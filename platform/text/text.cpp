@@ -111,6 +111,28 @@ char ansiByte(QChar character)
     return special == std::end(Special) ? '?' : static_cast<char>(FirstSpecial + (special - std::begin(Special)));
 }
 
+constexpr qsizetype CapitalsBlock = 64;
+
+constexpr char toCapital(char byte)
+{
+    return byte >= 'a' && byte <= 'z' ? static_cast<char>(byte - 'a' + 'A') : byte;
+}
+
+/// Whether the first two characters of a text occur together in a block. Ignoring one bit takes in their small letters
+/// (and a few other bytes), and without any branch the compiler compares many bytes at once.
+bool mayBeginIn(const char *block, QByteArrayView capitals)
+{
+    constexpr char AnyCase = ~('a' - 'A');
+    const qsizetype next = capitals.size() > 1 ? 1 : 0;
+    const char first = capitals.front() & AnyCase;
+    const char second = capitals[next] & AnyCase;
+    char found = 0;
+    for (qsizetype i = 0; i < CapitalsBlock; ++i)
+        found |=
+            static_cast<char>((block[i] & AnyCase) == first) & static_cast<char>((block[i + next] & AnyCase) == second);
+    return found != 0;
+}
+
 }
 
 double leadingNumber(const QString &text)
@@ -153,6 +175,17 @@ QString numberText(double value)
     return QString::number(value == 0 ? 0 : value, 'G', 15); // a negative zero shows no sign
 }
 
+QString RoundUpToMultiple(const QString &quantity, const QString &step)
+{
+    const qint64 value = toInt32(leadingNumber(quantity));
+    const qint64 wholeStep = toInt32(leadingNumber(step));
+    if (wholeStep == 0)
+        throw Error(Error::DivisionByZero);
+    if (value % wholeStep == 0)
+        return quantity;
+    return numberText(static_cast<double>(value / wholeStep + 1) * leadingNumber(step));
+}
+
 QString trimBlanks(const QString &text)
 {
     return withoutBlanks(text).toString();
@@ -161,6 +194,20 @@ QString trimBlanks(const QString &text)
 QString replaceAll(const QString &text, const QString &word, const QString &by)
 {
     return word.isEmpty() ? text : QString(text).replace(word, by);
+}
+
+qsizetype indexOfCapitals(QByteArrayView bytes, QByteArrayView capitals)
+{
+    const qsizetype starts = bytes.size() - capitals.size() + 1;
+    for (qsizetype block = 0; block < starts; block += CapitalsBlock) {
+        if (starts - block >= CapitalsBlock && !mayBeginIn(bytes.data() + block, capitals))
+            continue;
+        for (qsizetype start = block; start < std::min(block + CapitalsBlock, starts); ++start)
+            if (std::equal(capitals.begin(), capitals.end(), bytes.begin() + start,
+                    [](char capital, char byte) { return capital == toCapital(byte); }))
+                return start;
+    }
+    return -1;
 }
 
 QString fromAnsi(QByteArrayView bytes)

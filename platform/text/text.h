@@ -24,11 +24,18 @@ PLATFORM_EXPORT qint32 toInt32(double value);
 /// 7, 25.4, -3: up to 15 digits, no blank, always a point.
 PLATFORM_EXPORT QString numberText(double value);
 
+/// The next whole multiple of a step. A multiple comes back as the text it was. DivisionByZero for the step 0.
+PLATFORM_EXPORT QString RoundUpToMultiple(const QString &quantity, const QString &step);
+
 /// Without the blanks at both ends. Tabs and carriage returns stay.
 PLATFORM_EXPORT QString trimBlanks(const QString &text);
 
 /// Every occurrence of a word replaced; an empty word changes nothing.
 PLATFORM_EXPORT QString replaceAll(const QString &text, const QString &word, const QString &by);
+
+/// Where a text, given in capitals, begins in bytes of any letter case; -1: nowhere. Letters are those of ASCII.
+/// Fast enough to search whole files.
+PLATFORM_EXPORT qsizetype indexOfCapitals(QByteArrayView bytes, QByteArrayView capitals);
 
 // Windows-1252, one character for each byte. The five bytes without a character keep their value.
 

@@ -45,6 +45,7 @@ private Q_SLOTS:
     void searches();
     void searchUntil();
     void putBack();
+    void largeFile();
 };
 
 void TestLogFile::sections_data()
@@ -178,6 +179,17 @@ void TestLogFile::putBack()
     QVERIFY(!log.atEnd());
     QCOMPARE(log.next(), u"TN 2"_s);
     QVERIFY(!log.next());
+}
+
+/// The file is read in pieces of 256 KB: no matter where one ends, the line is found whole.
+void TestLogFile::largeFile()
+{
+    for (int inFront = 256 * 1024 - 12; inFront < 256 * 1024 + 3; ++inFront) {
+        const QByteArray filler = "TN 004" + QByteArray(inFront - 8, ' ') + "\r\n";
+        LogFile log(file(filler + "REQ iss\r\nlast"), 1);
+        QCOMPARE(log.find(u"ISS"), u"REQ iss"_s);
+        QCOMPARE(log.next(), u"last"_s);
+    }
 }
 
 QTEST_GUILESS_MAIN(TestLogFile)

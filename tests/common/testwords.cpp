@@ -1,4 +1,5 @@
 #include "app/common/words.h"
+#include "platform/text/text.h"
 
 #include <QTest>
 
@@ -12,6 +13,8 @@ private Q_SLOTS:
     void identifierLine();
     void parts();
     void characters();
+    void tableColumns();
+    void labels();
 };
 
 void TestWords::identifierLine_data()
@@ -61,6 +64,24 @@ void TestWords::characters()
     QStringList warnings;
     QCOMPARE(warnAbout(warnings, u"Aux ID not recognized"_s), u"N/A"_s);
     QCOMPARE(warnings, QStringList{u"WARNING: Aux ID not recognized"_s});
+}
+
+void TestWords::tableColumns()
+{
+    const QString header = u"NODE   XHOSTNAME   HOSTNAME    APPS "_s;
+    const QString line = u"1004   long name   call-serv 1 SS TPS and more"_s;
+    QCOMPARE(GetWordAfterKeyword(header, line, u"NODE"_s), u"1004"_s);
+    QCOMPARE(GetWordAfterKeyword(header, line, u"HOSTNAME"_s), u"call-serv 1"_s);
+    QCOMPARE(GetWordAfterKeyword(header, line, u"APPS"_s), u"SS TP"_s);
+    QVERIFY(!GetWordAfterKeyword(header, line, u"NAME"_s));
+    QVERIFY(!GetWordAfterKeyword(trimBlanks(header), line, u"APPS"_s));
+}
+
+void TestWords::labels()
+{
+    const QStringList lines = {u"Serial Number : 1"_s, u"serial\t number:  12:3  "_s, u"Serial Number: 4"_s};
+    QCOMPARE(FindValueAfterLabel(lines, u"Serial Number"_s), u"12:3"_s);
+    QVERIFY(!FindValueAfterLabel(lines, u"Number"_s));
 }
 
 QTEST_GUILESS_MAIN(TestWords)

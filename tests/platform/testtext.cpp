@@ -17,6 +17,7 @@ private Q_SLOTS:
     void rounding();
     void numberText_data();
     void numberText();
+    void multiples();
     void blanksAndWords();
     void ansiThereAndBack();
 };
@@ -115,6 +116,15 @@ void TestText::numberText()
 {
     QFETCH(double, value);
     QTEST(::numberText(value), "text");
+}
+
+void TestText::multiples()
+{
+    QCOMPARE(RoundUpToMultiple(u"13"_s, u"8"_s), u"16"_s);
+    QCOMPARE(RoundUpToMultiple(u"33.4"_s, u"8"_s), u"40"_s);
+    QCOMPARE(RoundUpToMultiple(u"32.2"_s, u"8"_s), u"32.2"_s);
+    QCOMPARE(RoundUpToMultiple(u"N/A"_s, u"8"_s), u"N/A"_s);
+    QCOMPARE(errorOf([] { RoundUpToMultiple(u"1"_s, u"x"_s); }), Error::DivisionByZero);
 }
 
 void TestText::blanksAndWords()

@@ -1,0 +1,135 @@
+#include "app/common/errors.h"
+
+#include "app/common/files.h"
+#include "platform/files/files.h"
+
+#include <algorithm>
+#include <QDateTime>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr int UserAbort = 1;
+constexpr int TelephoneList = 223;
+constexpr int TelephoneListHelp = 36;
+constexpr int ErrorsSummaryHelp = 100;
+
+/// Failures of whole steps, whose own message would tell the user nothing; empty: show the message.
+QString fixedText(int number)
+{
+    if ((number >= 270 && number <= 275) || number == 300)
+        return u"Process stoped - Please, ensure the shape of the LOG file is correct"_s;
+    return number == 276 ? u"Unable to access the database."_s : QString();
+}
+
+Box processBox(const Error &failure)
+{
+    const int number = failure.ownNumber();
+    Box box{.text = fixedText(number), .icon = Icon::Exclamation};
+    if (box.text.isEmpty())
+        box.text = u"Error #%1\r"_s.arg(number)
+            + (failure.description.isEmpty() ? u"Fatal Error - Process will stop"_s : failure.description);
+    if (number == TelephoneList && failure.helpContext == TelephoneListHelp) {
+        box.help = failure.helpContext;
+        box.helpButton = true;
+    }
+    return box;
+}
+
+bool anyContains(const QStringList &lines, const QString &text)
+{
+    return std::any_of(lines.begin(), lines.end(), [&](const QString &line) { return line.contains(text); });
+}
+
+/// Adds the lines to the errors file: the chosen file's name with another extension. The first of a load names it.
+void appendToErrorsFile(SiteMessages &messages, const LoadState &load, bool withHeader)
+{
+    const QString &chosen = load.glbLoad.sFileName;
+    if (messages.glbErrFileName.isEmpty())
+        messages.glbErrFileName = GetParentFolder(chosen) + GetFileBaseName(chosen) + u".err"_s;
+
+    TextWriter file(messages.glbErrFileName, TextWriter::Append);
+    if (withHeader)
+        file.WriteLine(QDateTime::currentDateTime().toString(u"dd/MM/yyyy hh:mm"_s) + u"\t*** "_s
+            + load.glbOperationDescription + u" ***"_s);
+    for (const QString &line : messages.glbErrors)
+        file.WriteLine(line);
+    file.close();
+}
+
+/// The first line that holds "ERROR" decides; warnings behind it don't count any more.
+void setFlags(SiteMessages &messages)
+{
+    for (const QString &line : messages.glbErrors) {
+        if (line.contains(u"ERROR", Qt::CaseInsensitive)) {
+            messages.glbLoadErrorsState = true;
+            return;
+        }
+        if (line.contains(u"WARNING", Qt::CaseInsensitive))
+            messages.glbLoadWarnings = true;
+    }
+}
+
+Answer showSummary(const SiteMessages &messages, const ProgramState &program)
+{
+    QString text;
+    for (const QString &line : messages.glbErrors)
+        text += u"- "_s + line + u'\r';
+    const QString title = program.glbMsgDialogTitle + u" - Errors Summary"_s;
+
+    if (messages.glbLoadErrorsState) {
+        dialogs().ask({.text = text + u"\rA critical Error has been detected\rZarvello "_s + program.glbVersion
+                + u" can not load the .log File\rPlease, refer to the Errors file\r"_s,
+            .icon = Icon::Critical,
+            .title = title,
+            .help = ErrorsSummaryHelp});
+        return Answer::Cancel;
+    }
+    return dialogs().ask(
+        {.text = text + u"\rErrors have been detected during LOG file validation\rDo you want to proceed"_s,
+            .icon = Icon::Question,
+            .buttons = Buttons::YesNo,
+            .title = title,
+            .preset = Answer::No});
+}
+
+}
+
+bool ShowProcessError(const Error &failure, QStringList &glbErrors)
+{
+    const int number = failure.ownNumber();
+    if (number == UserAbort)
+        return false;
+    dialogs().ask(processBox(failure));
+    glbErrors.append(u"ERROR: "_s + failure.description);
+    return number == 261 || number == 265 || number == 266;
+}
+
+Answer ReportLogValidationErrors(SiteMessages &messages, const LoadState &load, const ProgramState &program)
+{
+    if (messages.glbErrors.isEmpty()) {
+        messages.glbLoadWarnings = false;
+        messages.glbLoadErrorsState = false;
+        return Answer::Yes;
+    }
+    return underNumber(211, [&] {
+        appendToErrorsFile(messages, load, !messages.glbLoadWarnings && !messages.glbLoadErrorsState);
+        setFlags(messages);
+        const Answer answer = showSummary(messages, program);
+        messages.glbErrors.clear();
+        return answer;
+    });
+}
+
+void WriteErrorsFile(SiteMessages &messages, const LoadState &load)
+{
+    if (messages.glbErrors.isEmpty())
+        return;
+    const QString details = u"\rPlease, check the Errors file for details"_s;
+    if (anyContains(messages.glbErrors, u"Feature not recognized "_s))
+        dialogs().ask({.text = u"Some software features were not recognized -"_s + details, .icon = Icon::Exclamation});
+    if (anyContains(messages.glbErrors, u"License Limits error"_s))
+        dialogs().ask({.text = u"License information is missing -"_s + details, .icon = Icon::Exclamation});
+    underNumber(273, [&] { appendToErrorsFile(messages, load, true); });
+}

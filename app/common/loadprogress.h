@@ -1,0 +1,14 @@
+#pragma once
+
+#include <QString>
+
+/// The wait panel, as long work sees it. This one shows nothing and never stops the work.
+class LoadProgress {
+public:
+    virtual ~LoadProgress() = default;
+    virtual void status(const QString &) { }
+    virtual void bar(int /*value*/, int /*maximum*/) { }
+
+    /// Whether the user has asked to stop.
+    virtual bool aborted() { return false; }
+};

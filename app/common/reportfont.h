@@ -1,0 +1,6 @@
+#pragma once
+
+#include "app/common/state/usersettings.h"
+
+/// Lets the user choose the font of the reports. False: it stays as it is.
+bool ChooseReportFont(tPrinterFont &font);

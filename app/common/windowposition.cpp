@@ -1,0 +1,131 @@
+#include "app/common/windowposition.h"
+
+#include "platform/boxes/boxes.h"
+#include "platform/settings/settings.h"
+#include "platform/text/text.h"
+#include "platform/windows/windows.h"
+
+#include <algorithm>
+#include <QGuiApplication>
+#include <QScreen>
+#include <QWidget>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+const QString application = u"Zarvello"_s;
+
+constexpr int twips(int pixelCount)
+{
+    return pixelCount * 15;
+}
+
+int stateOf(const QWidget &window)
+{
+    return window.isMaximized() ? 2 : window.isMinimized() ? 1 : 0;
+}
+
+void setState(QWidget &window, int state)
+{
+    constexpr Qt::WindowState states[] = {Qt::WindowNoState, Qt::WindowMinimized, Qt::WindowMaximized};
+    window.setWindowState(states[std::clamp(state, 0, 2)]);
+}
+
+/// The window's numbers under the names of the settings store.
+struct StoredLength {
+    QString key;
+    int clsWindowPosition::*member;
+};
+
+const StoredLength storedLengths[] = {
+    {u"Left"_s, &clsWindowPosition::lgLeft},
+    {u"Top"_s, &clsWindowPosition::lgTop},
+    {u"Width"_s, &clsWindowPosition::lgWidth},
+    {u"Heigth"_s, &clsWindowPosition::lgHeight},
+};
+
+clsWindowPosition positionOf(const QWidget &window)
+{
+    return {.iWndState = stateOf(window),
+        .lgWidth = twips(window.width()),
+        .lgHeight = twips(window.height()),
+        .lgTop = twips(window.y()),
+        .lgLeft = twips(window.x())};
+}
+
+clsWindowPosition storedPosition(const Settings &store, const QString &section, const clsWindowPosition &missing)
+{
+    clsWindowPosition stored{.iWndState = toInt32(store.number(section, u"Format"_s, 0))};
+    for (const auto &[key, member] : storedLengths)
+        stored.*member = toInt32(store.number(section, key, missing.*member));
+    return stored;
+}
+
+bool titleBarIsVisible(const clsWindowPosition &position)
+{
+    constexpr int TitleBarHeight = 20;
+    const QRect titleBar(pixels(position.lgLeft), pixels(position.lgTop), pixels(position.lgWidth), TitleBarHeight);
+    const auto screens = QGuiApplication::screens();
+    return std::any_of(
+        screens.begin(), screens.end(), [&](const QScreen *screen) { return screen->geometry().intersects(titleBar); });
+}
+
+}
+
+clsWindowPosition RestoreWindowPosition(QWidget &window, const QString &section)
+{
+    const QSize screen = window.screen()->size();
+    clsWindowPosition byDesign = positionOf(window);
+    byDesign.lgLeft = twips(screen.width() - window.width()) / 2;
+    byDesign.lgTop = twips(screen.height() - window.height()) / 2;
+
+    const Settings store(application);
+    clsWindowPosition position = storedPosition(store, section, byDesign);
+    if (section == u"CancelSend") { // it keeps the size it has by design
+        position.lgWidth = byDesign.lgWidth;
+        position.lgHeight = byDesign.lgHeight;
+    }
+    if (position.lgLeft > twips(screen.width()))
+        position.lgLeft = byDesign.lgLeft;
+    if (position.lgTop > twips(screen.height()))
+        position.lgTop = byDesign.lgTop;
+    if (!titleBarIsVisible(position)) {
+        position.lgLeft = byDesign.lgLeft;
+        position.lgTop = byDesign.lgTop;
+    }
+    ApplyWindowPosition(window, position);
+    return byDesign;
+}
+
+void SaveWindowPosition(const QWidget &window, const QString &section, bool askFirst)
+{
+    Settings store(application);
+    const clsWindowPosition now = positionOf(window);
+    const clsWindowPosition stored = storedPosition(store, section, {});
+    const bool isNormal = now.iWndState == 0;
+    const bool hasMoved = std::any_of(std::begin(storedLengths), std::end(storedLengths),
+        [&](const StoredLength &length) { return now.*length.member != stored.*length.member; });
+    if (now.iWndState == stored.iWndState && !(isNormal && hasMoved))
+        return;
+
+    const QString question = u"You changed the position or the size of the %1 windows.\r"
+                             "Do you want to save the current %1 Display as default"_s.arg(section);
+    if (askFirst && dialogs().ask({.text = question, .icon = Icon::Question, .buttons = Buttons::YesNo}) != Answer::Yes)
+        return;
+
+    store.setText(section, u"Format"_s, numberText(now.iWndState));
+    if (isNormal)
+        for (const auto &[key, member] : storedLengths)
+            store.setText(section, key, numberText(now.*member));
+    store.setText(section, u"Initialized"_s, u"True"_s);
+}
+
+void ApplyWindowPosition(QWidget &window, const clsWindowPosition &position)
+{
+    setState(window, position.iWndState);
+    if (position.iWndState != 0)
+        return;
+    window.move(pixels(position.lgLeft), pixels(position.lgTop));
+    window.resize(pixels(position.lgWidth), pixels(position.lgHeight));
+}

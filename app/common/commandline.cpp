@@ -17,8 +17,25 @@ constexpr int MaximumItems = 20;
 const QString loadSwitch = u"/l"_s;
 const QString extractSwitch = u"/x"_s;
 
-/// Where the arguments of "/x" are kept, in their order.
-const std::array serialKeys = {u"CommPort"_s, u"Bauds"_s, u"Databits"_s, u"Parity"_s, u"Stopbit"_s};
+/// One argument of "/x".
+struct SerialArgument {
+    QString key; // in the settings store
+    QString name; // of a number; it has to lie between the two
+    double least;
+    double most;
+    QStringList choices; // of all others
+    QString fault;
+};
+
+const std::array<SerialArgument, 5> serialArguments = {{
+    {u"CommPort"_s, u"COM port"_s, 1, 20, {}, u"COM port must be in the range 1-20"_s},
+    {u"Bauds"_s, {}, 0, 0, {u"300"_s, u"600"_s, u"1200"_s, u"2400"_s, u"4800"_s, u"9600"_s, u"19200"_s},
+        u"Invalid Baud rate"_s},
+    {u"Databits"_s, u"Data bit"_s, 5, 8, {}, u"Data bit must be 5, 6, 7 or 8"_s},
+    {u"Parity"_s, {}, 0, 0, {u"n"_s, u"o"_s, u"e"_s, u"m"_s, u"s"_s},
+        u"Invalid Parity - Parity must be n,o,e,m or s"_s},
+    {u"Stopbit"_s, {}, 0, 0, {u"1"_s, u"1.5"_s, u"2"_s}, u"Invalid Stop bit - Stop bit must be 1, 1.5 or 2"_s},
+}};
 
 bool isSwitch(const QString &item)
 {
@@ -34,34 +51,15 @@ QStringList argumentsOf(const QStringList &items, qsizetype place)
     return items.sliced(place + 1, end - place - 1);
 }
 
-bool isBetween(const QString &text, int least, int most)
+/// What is wrong with a text in the place of this argument; empty: nothing.
+QString serialFault(const SerialArgument &argument, const QString &text)
 {
+    if (!argument.choices.isEmpty())
+        return argument.choices.contains(text) ? QString() : argument.fault;
+    if (!isNumeric(text))
+        return argument.name + u" must be a numeric value"_s;
     const double value = leadingNumber(text);
-    return value >= least && value <= most;
-}
-
-/// What is wrong with one argument of "/x"; empty: nothing.
-QString serialFault(qsizetype place, const QString &text)
-{
-    static const QStringList rates = {u"300"_s, u"600"_s, u"1200"_s, u"2400"_s, u"4800"_s, u"9600"_s, u"19200"_s};
-    static const QStringList parities = {u"n"_s, u"o"_s, u"e"_s, u"m"_s, u"s"_s};
-    static const QStringList stopBits = {u"1"_s, u"1.5"_s, u"2"_s};
-    switch (place) {
-    case 0:
-        if (!isNumeric(text))
-            return u"COM port must be a numeric value"_s;
-        return isBetween(text, 1, 20) ? QString() : u"COM port must be in the range 1-20"_s;
-    case 1:
-        return rates.contains(text) ? QString() : u"Invalid Baud rate"_s;
-    case 2:
-        if (!isNumeric(text))
-            return u"Data bit must be a numeric value"_s;
-        return isBetween(text, 5, 8) ? QString() : u"Data bit must be 5, 6, 7 or 8"_s;
-    case 3:
-        return parities.contains(text) ? QString() : u"Invalid Parity - Parity must be n,o,e,m or s"_s;
-    default:
-        return stopBits.contains(text) ? QString() : u"Invalid Stop bit - Stop bit must be 1, 1.5 or 2"_s;
-    }
+    return value >= argument.least && value <= argument.most ? QString() : argument.fault;
 }
 
 QString extractFault(QStringList &items, qsizetype place)
@@ -74,7 +72,7 @@ QString extractFault(QStringList &items, qsizetype place)
     if (count == 5)
         items[place + 4] = items[place + 4].toLower();
     for (qsizetype i = 0; i < count; ++i)
-        if (const QString fault = serialFault(i, items[place + 1 + i]); !fault.isEmpty())
+        if (const QString fault = serialFault(serialArguments[i], items[place + 1 + i]); !fault.isEmpty())
             return fault;
     return {};
 }
@@ -143,7 +141,7 @@ void ApplyCommandLine(const QStringList &items, ProgramState &program)
             Settings store(u"Zarvello"_s);
             const QStringList arguments = argumentsOf(items, place);
             for (qsizetype i = 0; i < arguments.size(); ++i)
-                store.setText(u"Properties"_s, serialKeys[i], arguments[i]);
+                store.setText(u"Properties"_s, serialArguments[i].key, arguments[i]);
             program.glbCmdLineAction = 2;
         }
     }

@@ -21,16 +21,16 @@ public:
 
     // Sections. They are found wherever the file stands.
 
-    /// Goes to the first line of a section: "TID" stands for "***LOGEXTRACT##TID***". A missing one ends the reader
-    /// with
-    /// "***LOGEXTRACT##TID*** not found - unable to " + purpose.
+    /// Goes to the first line of a section: "TID" stands for "***LOGEXTRACT##TID***".
+    /// Without it the reader ends with "***LOGEXTRACT##TID*** not found - unable to " + purpose.
     void seekSection(QStringView section, QStringView purpose);
 
     /// The same for readers that go on without the section, or that fail() with a text of their own.
     bool findSection(QStringView section);
 
     /// The next line of the section as it stands, none at its end. The marker line that ends the section is not used
-    /// up: asked again there is still none, so loops may be nested. line() then gives the marker.
+    /// up: asked again there is still none, so loops may be nested. line() then gives the marker, and next() goes on
+    /// with it.
     std::optional<QString> nextInSection();
 
     // Lines, whatever section they belong to

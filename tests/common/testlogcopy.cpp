@@ -1,32 +1,13 @@
 #include "app/common/logcopy.h"
 #include "tests/platform/errorof.h"
+#include "tests/support/fixturefile.h"
 
-#include <QFile>
-#include <QTemporaryDir>
 #include <QTest>
 
 using namespace Qt::StringLiterals;
 
 class TestLogCopy : public QObject {
     Q_OBJECT
-
-private:
-    QString write(const QByteArray &content)
-    {
-        const QString path = m_folder.filePath(u"site.tmp"_s);
-        QFile file(path);
-        if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size())
-            qFatal("The fixture cannot be written");
-        return path;
-    }
-
-    QByteArray content()
-    {
-        QFile file(m_folder.filePath(u"site.tmp"_s));
-        return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
-    }
-
-    QTemporaryDir m_folder;
 
 private Q_SLOTS:
     void kind_data();
@@ -51,20 +32,20 @@ void TestLogCopy::kind_data()
 void TestLogCopy::kind()
 {
     QFETCH(QByteArray, content);
-    QTEST(int(ClassifyLoadedFile(write(content))), "kind");
+    QTEST(int(ClassifyLoadedFile(FixtureFile(content).path())), "kind");
 }
 
 void TestLogCopy::emptyFile()
 {
-    const QString path = write({});
-    QCOMPARE(errorOf([&] { ClassifyLoadedFile(path); }), ErrorBase + 20);
+    const FixtureFile file({});
+    QCOMPARE(errorOf([&] { ClassifyLoadedFile(file.path()); }), ErrorBase + 20);
 }
 
 void TestLogCopy::alternatives()
 {
-    const QString path = write("ID SITE\r***LOGEXTRACT##TID***\rID OF SITE\r***LOGEXTRACT##\rLOADED\rend\r");
+    const FixtureFile file("ID SITE\r***LOGEXTRACT##TID***\rID OF SITE\r***LOGEXTRACT##\rLOADED\rend\r");
     const auto isInTid = [&](const QStringList &markers) {
-        return FindMarkersInFile(path, u"***LOGEXTRACT##TID***"_s, u"***LOGEXTRACT"_s, markers);
+        return FindMarkersInFile(file.path(), u"***LOGEXTRACT##TID***"_s, u"***LOGEXTRACT"_s, markers);
     };
     QVERIFY(isInTid({u"SYS|ID"_s, u"SITE|ID"_s}));
     QVERIFY(!isInTid({u"SYS|ID"_s, u"LOADED"_s}));
@@ -85,13 +66,13 @@ void TestLogCopy::insertLine()
     QFETCH(int, position);
     QFETCH(QByteArray, result);
     const QByteArray before = "one\r\ntw\xF6\rsix";
-    const QString path = write(before);
-    QCOMPARE(InsertLineInFile(path, position, u"new"_s), !result.isEmpty());
-    QCOMPARE(content(), result.isEmpty() ? before : result);
+    const FixtureFile file(before);
+    QCOMPARE(InsertLineInFile(file.path(), position, u"new"_s), !result.isEmpty());
+    QCOMPARE(file.content(), result.isEmpty() ? before : result);
 
-    write({});
-    QVERIFY(InsertLineInFile(path, position, u"new"_s));
-    QVERIFY(content().isEmpty());
+    file.write({});
+    QVERIFY(InsertLineInFile(file.path(), position, u"new"_s));
+    QVERIFY(file.content().isEmpty());
 }
 
 void TestLogCopy::printableBytes()

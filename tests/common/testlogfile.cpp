@@ -1,6 +1,6 @@
 #include "app/common/logfile.h"
+#include "tests/support/fixturefile.h"
 
-#include <QTemporaryDir>
 #include <QTest>
 
 using namespace Qt::StringLiterals;
@@ -22,18 +22,6 @@ const QByteArray marked = "stamp line\r\n"
 
 class TestLogFile : public QObject {
     Q_OBJECT
-
-private:
-    QString file(const QByteArray &content)
-    {
-        const QString path = m_folder.filePath(u"site.tmp"_s);
-        QFile out(path);
-        if (!out.open(QIODevice::WriteOnly) || out.write(content) != content.size())
-            qFatal("The fixture cannot be written");
-        return path;
-    }
-
-    QTemporaryDir m_folder;
 
 private Q_SLOTS:
     void sections_data();
@@ -58,11 +46,11 @@ void TestLogFile::sections_data()
 void TestLogFile::sections()
 {
     QFETCH(bool, noted);
-    const QString path = file(marked);
+    const FixtureFile file(marked);
     if (noted)
-        noteSections(path);
+        noteSections(file.path());
 
-    readLog(path, 1, [](LogFile &log) {
+    readLog(file.path(), 1, [](LogFile &log) {
         log.seekSection(u"TID", u"read it");
         QCOMPARE(log.line(), u"***LOGEXTRACT##TID***"_s);
         QCOMPARE(log.nextInSection(), u"REQ TID"_s);
@@ -80,36 +68,36 @@ void TestLogFile::sections()
 
 void TestLogFile::missingSection()
 {
-    const QString path = file(marked);
     try {
-        readLog(path, 238, [](LogFile &log) { log.seekSection(u"SLT", u"determine Aux ID"); });
+        readLog(FixtureFile(marked).path(), 238, [](LogFile &log) { log.seekSection(u"SLT", u"determine Aux ID"); });
         QFAIL("No failure");
     } catch (const Error &failure) {
         QCOMPARE(failure.ownNumber(), 238);
         QCOMPARE(failure.description, u"***LOGEXTRACT##SLT*** not found - unable to determine Aux ID"_s);
     }
     // A marker without a line behind it counts as missing, with notes, too.
-    const QString cut = file("***LOGEXTRACT##END***\r\n");
-    QVERIFY(!LogFile(cut, 1).findSection(u"END"));
-    noteSections(cut);
-    QVERIFY(!LogFile(cut, 1).findSection(u"END"));
+    const FixtureFile cut("***LOGEXTRACT##END***\r\n");
+    QVERIFY(!LogFile(cut.path()).findSection(u"END"));
+    noteSections(cut.path());
+    QVERIFY(!LogFile(cut.path()).findSection(u"END"));
 }
 
 void TestLogFile::changedFile()
 {
-    noteSections(file(marked));
-    const QString path = file("one line more\r\n" + marked);
-    LogFile log(path, 1);
+    const FixtureFile file(marked);
+    noteSections(file.path());
+    file.write("one line more\r\n" + marked);
+    LogFile log(file.path());
     QVERIFY(log.findSection(u"TID"));
     QCOMPARE(log.readLine(), u"REQ TID"_s);
 }
 
 void TestLogFile::failures()
 {
-    const QString path = file("only line");
+    const FixtureFile file("only line");
     const auto failureOf = [&](const auto &reader) {
         try {
-            readLog(path, 207, reader);
+            readLog(file.path(), 207, reader);
         } catch (const Error &failure) {
             return failure;
         }
@@ -155,7 +143,8 @@ void TestLogFile::searches()
     QFETCH(QStringList, markers);
     QFETCH(QByteArray, lines);
     QFETCH(QString, next);
-    LogFile log(file(lines), 1);
+    const FixtureFile file(lines);
+    LogFile log(file.path());
     QCOMPARE(exact ? log.SeekLogMarkersExact(markers) : log.SeekLogMarkers(markers), !next.isEmpty());
     if (!next.isEmpty())
         QCOMPARE(log.readLine(), next);
@@ -163,15 +152,16 @@ void TestLogFile::searches()
 
 void TestLogFile::searchUntil()
 {
-    const QString path = file("LD 117\r22 ld\rOVL003 >\rOVL003\rend\r");
-    QVERIFY(LogFile(path, 1).SeekLogMarkersUntil(u">"_s, {u"ld|22"_s}));
-    QVERIFY(!LogFile(path, 1).SeekLogMarkersUntil(u">"_s, {u"OVL003"_s}));
-    QVERIFY(!LogFile(path, 1).SeekLogMarkersUntil(u">"_s, {u"OVL003"_s, u"OVL003"_s}));
+    const FixtureFile file("LD 117\r22 ld\rOVL003 >\rOVL003\rend\r");
+    QVERIFY(LogFile(file.path()).SeekLogMarkersUntil(u">"_s, {u"ld|22"_s}));
+    QVERIFY(!LogFile(file.path()).SeekLogMarkersUntil(u">"_s, {u"OVL003"_s}));
+    QVERIFY(!LogFile(file.path()).SeekLogMarkersUntil(u">"_s, {u"OVL003"_s, u"OVL003"_s}));
 }
 
 void TestLogFile::putBack()
 {
-    LogFile log(file("TN 1\rTN 2"), 1);
+    const FixtureFile file("TN 1\rTN 2");
+    LogFile log(file.path());
     log.readLine();
     QCOMPARE(log.readLine(), u"TN 2"_s);
     QVERIFY(log.atEnd());
@@ -186,7 +176,8 @@ void TestLogFile::largeFile()
 {
     for (int inFront = 256 * 1024 - 12; inFront < 256 * 1024 + 3; ++inFront) {
         const QByteArray filler = "TN 004" + QByteArray(inFront - 8, ' ') + "\r\n";
-        LogFile log(file(filler + "REQ iss\r\nlast"), 1);
+        const FixtureFile file(filler + "REQ iss\r\nlast");
+        LogFile log(file.path());
         QCOMPARE(log.find(u"ISS"), u"REQ iss"_s);
         QCOMPARE(log.next(), u"last"_s);
     }

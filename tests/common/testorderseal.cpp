@@ -2,8 +2,8 @@
 #include "platform/files/files.h"
 #include "platform/settings/settings.h"
 #include "tests/platform/errorof.h"
+#include "tests/support/fixturefile.h"
 
-#include <QFile>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -13,37 +13,24 @@ class TestOrderSeal : public QObject {
     Q_OBJECT
 
 private:
-    QByteArray content() const
-    {
-        QFile file(m_order);
-        return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
-    }
-
-    QTemporaryDir m_folder;
-    QString m_order = m_folder.filePath(u"site.zvi"_s);
+    QTemporaryDir m_settings;
 
 private Q_SLOTS:
-    void init();
+    void init() { setFolders(m_settings.path(), m_settings.path()); }
     void cleanup() { setFolders({}, {}); }
     void sealedBytes();
     void unusableKey_data();
     void unusableKey();
 };
 
-void TestOrderSeal::init()
-{
-    setFolders(m_folder.path(), m_folder.path());
-    QFile file(m_order);
-    QVERIFY(file.open(QIODevice::WriteOnly));
-    QCOMPARE(file.write("abc\r\n"), 5);
-}
-
 /// Sum 317, key 5. Only the byte-order mark and the last line end can be read.
 void TestOrderSeal::sealedBytes()
 {
     Settings(u"Zarvello"_s).setText(u"Keys"_s, u"OrderFileKey"_s, u"5"_s);
-    sealOrderFile(m_order);
-    QCOMPARE(content().toHex(' '), "ff fe 64 00 67 00 66 00 08 00 0f 00 36 00 34 00 32 00 08 00 0f 00 0d 00 0a 00");
+    const FixtureFile order("abc\r\n");
+    sealOrderFile(order.path());
+    QCOMPARE(
+        order.content().toHex(' '), "ff fe 64 00 67 00 66 00 08 00 0f 00 36 00 34 00 32 00 08 00 0f 00 0d 00 0a 00");
 }
 
 void TestOrderSeal::unusableKey_data()
@@ -57,8 +44,9 @@ void TestOrderSeal::unusableKey()
 {
     QFETCH(QString, key);
     Settings(u"Zarvello"_s).setText(u"Keys"_s, u"OrderFileKey"_s, key);
-    QCOMPARE(errorOf([&] { sealOrderFile(m_order); }), Error::InvalidArgument);
-    QCOMPARE(content(), "abc\r\n");
+    const FixtureFile order("abc\r\n");
+    QCOMPARE(errorOf([&] { sealOrderFile(order.path()); }), Error::InvalidArgument);
+    QCOMPARE(order.content(), "abc\r\n");
 }
 
 QTEST_GUILESS_MAIN(TestOrderSeal)

@@ -45,7 +45,7 @@ struct ListedCard {
 
 QString twoDigits(int number)
 {
-    return u"%1"_s.arg(number, 2, 10, u'0');
+    return QString::number(number).rightJustified(2, u'0');
 }
 
 /// Slot 10 of the table is the tenth of cabinet 0, slot 11 the first of cabinet 1.

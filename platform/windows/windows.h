@@ -85,13 +85,16 @@ public:
     {
         const auto kept = m_form; // stays when the slot itself goes meanwhile
         if (!*kept) {
-            auto *form = new Form(std::forward<Arguments>(arguments)...);
+            // A window that fails while it opens is not loaded.
+            auto opening = std::make_unique<Form>(std::forward<Arguments>(arguments)...);
+            Form *form = opening.get();
             *kept = form;
             QObject::connect(form, &FormWindow::unloaded, form, [kept, form] {
                 if (*kept == form)
                     kept->clear();
             });
             form->opened();
+            opening.release();
         }
         return *kept;
     }
@@ -103,7 +106,7 @@ private:
     std::shared_ptr<QPointer<Form>> m_form = std::make_shared<QPointer<Form>>();
 };
 
-/// Brings a window to the front; false when it no longer exists.
+/// Brings a window to the front; false when it is not open.
 PLATFORM_EXPORT bool activateIfOpen(QWidget *window);
 
 /// While it lives the program's windows take no input. Nothing greys, and the window has the focus again at the end.
@@ -128,7 +131,7 @@ public:
     Pointer &operator=(const Pointer &) = delete;
 };
 
-/// Runs events until it is done (true) or the time is over (false; -1: no limit).
+/// Runs events until it is done (true) or the time is over (false). -1: no limit; 0: runs the waiting events once.
 PLATFORM_EXPORT bool waitFor(const std::function<bool()> &done, int milliseconds = -1);
 
 constexpr int pixels(int twips)

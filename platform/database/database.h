@@ -22,6 +22,8 @@ public:
     /// "" for Null.
     QString text(const QString &column) const;
     bool isNull(const QString &column) const;
+    /// In the order of the columns.
+    const QVariantList &values() const { return m_values; }
 
 private:
     std::shared_ptr<const Columns> m_columns;
@@ -57,6 +59,9 @@ public:
 
 private:
     friend class Transaction;
+    friend class WorkingCopy;
+    explicit Database(std::shared_ptr<DatabaseConnection> connection);
+
     std::shared_ptr<DatabaseConnection> m_connection;
 };
 

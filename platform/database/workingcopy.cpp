@@ -1,1 +1,100 @@
+#include "platform/database/connection.h"
 #include "platform/database/database.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// Rows keep their rowid: edits may name them by it.
+void copyRows(Database &from, Database &to, const QString &table)
+{
+    const QStringList columns = QStringList(u"rowid"_s) + from.columns(table);
+    const QString names = u'[' + columns.join(u"], ["_s) + u']';
+    const QString marks = QStringList(columns.size(), u"?"_s).join(u", "_s);
+    const QString insert = u"INSERT INTO [%1] (%2) VALUES (%3)"_s.arg(table, names, marks);
+    for (const Row &row : from.query(u"SELECT %1 FROM [%2]"_s.arg(names, table)))
+        to.execute(insert, row.values());
+}
+
+void copyTables(Database &from, Database &to)
+{
+    const auto parts = from.query(
+        u"SELECT type, name, sql FROM sqlite_master WHERE sql IS NOT NULL AND type IN ('table', 'index') ORDER BY rowid"_s);
+    for (const Row &part : parts) {
+        to.runScript(part.text(u"sql"_s));
+        if (part.text(u"type"_s) == u"table")
+            copyRows(from, to, part.text(u"name"_s));
+    }
+}
+
+}
+
+struct WorkingCopy::Data {
+    struct Edit {
+        QString sql;
+        QVariantList values;
+    };
+
+    /// The file as it is now, with the edits in it.
+    Database read(const QList<Edit> &repeated) const;
+
+    QString file;
+    QString password;
+    QList<Edit> edits;
+    Database rows;
+};
+
+Database WorkingCopy::Data::read(const QList<Edit> &repeated) const
+{
+    Database source(file, password);
+    Database copy(std::make_shared<DatabaseConnection>());
+    copyTables(source, copy);
+    for (const Edit &edit : repeated)
+        copy.execute(edit.sql, edit.values);
+    return copy;
+}
+
+WorkingCopy::WorkingCopy(const QString &file, const QString &password)
+    : d(new Data{file, password, {}, Database(nullptr)})
+{
+    rollback();
+}
+
+WorkingCopy::~WorkingCopy() = default;
+
+QList<Row> WorkingCopy::query(const QString &sql, const QVariantList &values)
+{
+    return d->rows.query(sql, values);
+}
+
+void WorkingCopy::edit(const QString &sql, const QVariantList &values)
+{
+    if (d->rows.execute(sql, values) > 0)
+        d->edits.append({sql, values});
+}
+
+bool WorkingCopy::hasEdits() const
+{
+    return !d->edits.isEmpty();
+}
+
+void WorkingCopy::commit()
+{
+    Database file(d->file, d->password);
+    Transaction transaction(file);
+    for (const Data::Edit &edit : std::as_const(d->edits))
+        file.execute(edit.sql, edit.values);
+    transaction.commit();
+    d->edits.clear();
+}
+
+void WorkingCopy::rollback()
+{
+    d->rows = d->read({});
+    d->edits.clear();
+}
+
+void WorkingCopy::refresh()
+{
+    d->rows = d->read(d->edits);
+}

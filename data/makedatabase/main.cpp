@@ -1,0 +1,94 @@
+#include "platform/database/database.h"
+#include "platform/error/error.h"
+#include "platform/files/files.h"
+#include "platform/settings/settings.h"
+
+#include <cstdio>
+#include <QCoreApplication>
+#include <QDir>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+QString readText(const QString &path)
+{
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly))
+        throw Error(Error::FileNotFound, u"%1 cannot be read"_s.arg(path));
+    return QString::fromUtf8(file.readAll());
+}
+
+/// The rows of a table: one tab between cells, the first line names the columns, \N is Null.
+void insertRows(Database &database, const QString &table, const QString &path)
+{
+    QStringList lines = readText(path).split(u'\n');
+    if (lines.last().isEmpty())
+        lines.removeLast();
+    const QStringList columns = database.columns(table);
+    if (lines.value(0).split(u'\t') != columns)
+        throw Error(Error::InvalidArgument, u"%1:1: the columns must be those of schema.sql"_s.arg(path));
+
+    const QString insert =
+        u"INSERT INTO [%1] VALUES (%2)"_s.arg(table, QStringList(columns.size(), u"?"_s).join(u", "_s));
+    for (qsizetype line = 1; line < lines.size(); ++line) {
+        QVariantList values;
+        for (const QString &cell : lines[line].split(u'\t'))
+            values.append(cell == u"\\N" ? QVariant() : cell);
+        try {
+            database.execute(insert, values);
+        } catch (const Error &error) {
+            throw Error(error.number, u"%1:%2: %3"_s.arg(path).arg(line + 1).arg(error.description));
+        }
+    }
+}
+
+void fill(Database &database, const QDir &sources)
+{
+    Transaction transaction(database);
+    database.runScript(readText(sources.filePath(u"schema.sql"_s)));
+    for (const Row &table : database.query(u"SELECT name FROM sqlite_master WHERE type = 'table'"_s)) {
+        const QString name = table.text(u"name"_s);
+        insertRows(database, name, sources.filePath(name + u".tsv"_s));
+    }
+    transaction.commit();
+}
+
+/// The target is the old database or the complete new one.
+void makeDatabase(const QDir &sources, const QString &target, const QString &password)
+{
+    const QString unfinished = target + u".new"_s;
+    Database::create(unfinished, password);
+    Database database(unfinished, password);
+    fill(database, sources);
+    Database::release(unfinished);
+    replaceFile(target, unfinished);
+}
+
+}
+
+/// makedatabase SOURCES TARGET [SECRET]: makes a reference database from the tables in a folder. It is encrypted with
+/// the secret of that name from Config/keys.ini beside the folder.
+int main(int argc, char **argv)
+{
+    const QCoreApplication application(argc, argv);
+    const QStringList arguments = application.arguments();
+    if (arguments.size() < 3) {
+        std::fputs("makedatabase SOURCES TARGET [SECRET]\n", stderr);
+        return 2;
+    }
+    try {
+        const QDir sources(arguments[1]);
+        const QString name = arguments.value(3);
+        // No user's own keys: the program is delivered with the installed ones.
+        setFolders(sources.filePath(u".."_s), QFileInfo(arguments[2]).path());
+        const QString password = name.isEmpty() ? QString() : secret(name);
+        if (password.isEmpty() != name.isEmpty())
+            throw Error(Error::InvalidArgument, u"Config/keys.ini has no %1"_s.arg(name));
+        makeDatabase(sources, arguments[2], password);
+    } catch (const Error &error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+    return 0;
+}

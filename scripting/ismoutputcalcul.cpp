@@ -1,0 +1,21 @@
+#include "scripting/ismoutputcalcul.h"
+
+using namespace Qt::StringLiterals;
+
+bool clsISMOutputCalcul::getISMOutputCalcul(const QString &ISM_Name)
+{
+    return readLicenceRules(SharedData, ISM_Name, colAllOutputCalculPerISM);
+}
+
+bool clsISMOutputCalcul::replaceAlias()
+{
+    return replaceLicenceAliases(SharedData, colAllOutputCalculPerISM);
+}
+
+QString clsISMOutputCalcul::CreateScriptZVI(int vindex) const
+{
+    const auto lines = [&](const clsISMOutputDetails &rule) {
+        return QStringList{reportLine(vindex, rule.Output_ZVI_Ref)};
+    };
+    return licenceScript(u"ScriptZVI_"_s, colAllOutputCalculPerISM, lines, u"Error calculating License"_s);
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/components/components.h"
+#include "scripting/licencerules.h"
+#include "scripting/shareddata.h"
+
+/// Makes the procedure that calculates what a licence reports, without writing anything. It knows the shared data as
+/// "fromPrjData".
+class SCRIPTING_EXPORT clsISMOutputCalcul : public Component {
+    Q_OBJECT
+
+public:
+    clsSharedData SharedData;
+    QList<clsISMOutputDetails> colAllOutputCalculPerISM;
+
+    /// Reads the rules of a licence in place of those read before. False: there are none.
+    bool getISMOutputCalcul(const QString &ISM_Name);
+
+    /// Makes the rules ready for the script. Once for each reading.
+    bool replaceAlias();
+
+    /// "ScriptZVI_...", or "" without rules. vindex is the licence's place in colSystemISMs, from 1.
+    QString CreateScriptZVI(int vindex) const;
+};

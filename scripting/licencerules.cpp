@@ -1,0 +1,131 @@
+#include "scripting/licencerules.h"
+
+#include "platform/script/script.h"
+#include "platform/text/text.h"
+#include "scripting/ruletables.h"
+#include "scripting/shareddata.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+const QString NoExpression = u"\"-\""_s;
+
+QString expression(const Row &row, const QString &column)
+{
+    return row.isNull(column) ? NoExpression : row.text(column);
+}
+
+clsISMOutputDetails licenceRule(const Row &row)
+{
+    clsISMOutputDetails rule{
+        .ISM_Name = row.text(u"ISM"_s),
+        .Condition = expression(row, u"Condition"_s),
+        .Output_ZVI_Text = expression(row, u"ZVIOutput_text"_s),
+        .Output_ZVI_Ref = expression(row, u"ZVIOutput_ref"_s),
+        .Output_Summary_Text1 = expression(row, u"SummaryOutput_text1"_s),
+        .Output_Summary_Ref1 = expression(row, u"SummaryOutput_ref1"_s),
+        .Output_Summary_Text2 = expression(row, u"SummaryOutput_text2"_s),
+        .Output_Summary_Ref2 = expression(row, u"SummaryOutput_ref2"_s),
+        .PlainCalculation = expression(row, u"PlainCalculation"_s),
+        .Comment = row.text(u"Comment"_s),
+        .bVisibleInSummary = row.value(u"VisibleInSummary"_s).toBool(),
+    };
+    rule.bMultiOutput =
+        trimBlanks(rule.Output_Summary_Ref1) != NoExpression && trimBlanks(rule.Output_Summary_Ref2) != NoExpression;
+    return rule;
+}
+
+QStringList licenceNames(const clsSharedData &data)
+{
+    QStringList names;
+    for (QObject *licence : data.colSystemISMs)
+        names.append(member(licence, u"sName"_s).toString().toUpper());
+    return names;
+}
+
+/// Words that stand for a licence's place, counted from 1. One that the system lacks gets the place behind the last.
+QList<Replacement> placeWords(const QStringList &licences, const QString &current)
+{
+    const qsizetype currentPlace = licences.indexOf(current.toUpper());
+    if (currentPlace < 0)
+        throw Error::own(444, u"License not found"_s);
+
+    const auto place = [&](const QString &licence) {
+        const qsizetype found = licences.indexOf(licence);
+        return QString::number((found < 0 ? licences.size() : found) + 1);
+    };
+    return {{u"currentSLTIndex"_s, QString::number(currentPlace + 1)},
+        {u"SLTIndexForWirelessVisitors"_s, place(u"WIRELESS VISITORS"_s)},
+        {u"SLTIndexForDECTVisitors"_s, place(u"DECT VISITOR USER"_s)},
+        {u"SLTIndexForACDAGENT"_s, place(u"ACD AGENTS"_s)}};
+}
+
+/// The alias words of a column. Each may bring place words, which are replaced before the next one is looked for.
+QList<Replacement> columnWords(const clsSharedData &data, const QString &column, const QList<Replacement> &places)
+{
+    QList<Replacement> words;
+    for (const Replacement &alias : readAliases(data, u"ALIAS_OUTPUT_ISM"_s, column)) {
+        words.append(alias);
+        words.append(places);
+    }
+    return words;
+}
+
+} // namespace
+
+QString licenceProcedure(const QString &prefix, const QString &licence)
+{
+    return prefix + replaceAll(replaceAll(licence, u" "_s, {}), u"."_s, {});
+}
+
+bool readLicenceRules(const clsSharedData &data, const QString &licence, QList<clsISMOutputDetails> &rules)
+{
+    rules.clear();
+    return succeeds([&] {
+        const QString sql = u"SELECT * FROM ISM_OUTPUT WHERE ISM = ? ORDER BY Priority DESC, rowid"_s;
+        for (const Row &row : readRules(data, sql, {licence}))
+            rules.append(licenceRule(row));
+    });
+}
+
+bool replaceLicenceAliases(const clsSharedData &data, QList<clsISMOutputDetails> &rules)
+{
+    return succeeds([&] {
+        const auto places = placeWords(licenceNames(data), checkedItem(rules, 0).ISM_Name);
+        const auto conditionWords = columnWords(data, u"Condition"_s, places);
+        const auto orderWords = columnWords(data, u"ZVIOutput_ref"_s, places);
+        const auto summaryWords = columnWords(data, u"SummaryOutput_ref1"_s, places);
+        const auto secondWords = columnWords(data, u"SummaryOutput_ref2"_s, places);
+        for (clsISMOutputDetails &rule : rules) {
+            rule.Condition = replaced(rule.Condition, conditionWords);
+            rule.Output_ZVI_Ref = replaced(rule.Output_ZVI_Ref, orderWords);
+            rule.Output_Summary_Ref1 = replaced(rule.Output_Summary_Ref1, summaryWords);
+            rule.Output_Summary_Ref2 = replaced(rule.Output_Summary_Ref2, secondWords);
+            rule.PlainCalculation = replaced(rule.PlainCalculation, summaryWords);
+        }
+    });
+}
+
+QString licenceScript(
+    const QString &prefix, const QList<clsISMOutputDetails> &rules, const RuleLines &linesOf, const QString &message)
+{
+    if (rules.isEmpty())
+        return {};
+    QStringList lines{u"Dim i, j"_s, u"Dim vOut"_s, u"Title = \"title of the programm\""_s};
+    for (const clsISMOutputDetails &rule : rules) {
+        lines += conditionLine(&rule == &rules.first(), rule.Condition);
+        lines += linesOf(rule);
+    }
+    return procedureText(licenceProcedure(prefix, rules.first().ISM_Name), lines, message);
+}
+
+QString licenceLine(int vindex, const QString &code)
+{
+    return u"      fromPrjData.colSystemISMs("_s + QString::number(vindex) + u")."_s + code;
+}
+
+QString reportLine(int vindex, const QString &quantity)
+{
+    return licenceLine(vindex, u"sReported = "_s + trimBlanks(quantity));
+}

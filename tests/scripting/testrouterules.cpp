@@ -1,0 +1,179 @@
+#include "platform/boxes/boxes.h"
+#include "platform/script/script.h"
+#include "platform/text/text.h"
+#include "scripting/route.h"
+#include "tests/scripting/installedrules.h"
+
+#include <functional>
+#include <QSet>
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// Gives prepared answers, from the first again for each run of a script.
+class Answers : public Dialogs {
+public:
+    Answer ask(const Box &box) override
+    {
+        questions += box.text;
+        return answers.value(questions.size() - 1, Answer::Ok);
+    }
+
+    QList<Answer> answers;
+    QStringList questions;
+};
+
+} // namespace
+
+/// The installed upgrade routes, run as the program runs them. What fails here is the table of routes.
+class TestRouteRules : public QObject {
+    Q_OBJECT
+
+private Q_SLOTS:
+    void initTestCase();
+    void cleanupTestCase();
+    void tables_data();
+    void tables();
+    void answers();
+    void everyRouteIsTaken();
+
+private:
+    void makeLog(const QString &name, const QByteArray &quantity);
+    void forEachSystem(clsSharedData &data, const std::function<void(const QString &system)> &work) const;
+
+    InstalledRules m_rules;
+    QTemporaryDir m_logs;
+    Answers m_answers;
+    clsRoute m_route;
+};
+
+void TestRouteRules::initTestCase()
+{
+    setDialogs(&m_answers);
+    makeLog(u"counted"_s, "120");
+    makeLog(u"default"_s, "32767");
+    makeLog(u"AST default"_s, "5000");
+
+    m_rules.giveTo(m_route.SharedData);
+    QVERIFY(m_route.getRoutes());
+    QVERIFY(m_route.replaceAlias());
+}
+
+void TestRouteRules::cleanupTestCase()
+{
+    setDialogs(nullptr);
+}
+
+void TestRouteRules::makeLog(const QString &name, const QByteArray &quantity)
+{
+    QFile log(m_logs.filePath(name));
+    QVERIFY(log.open(QIODevice::WriteOnly));
+    log.write("REQ  SLT\r\n");
+    for (const QByteArray licence :
+        {"ACD AGENTS", "ANALOGUE TELEPHONES", "CLASS TELEPHONES", "DIGITAL TELEPHONES", "WIRELESS TELEPHONES", "AST"})
+        log.write(licence + "   " + quantity + "   LEFT 0\r\n");
+}
+
+void TestRouteRules::tables_data()
+{
+    QTest::addColumn<QString>("sql");
+    QTest::newRow("second question before a route")
+        << u"SELECT Priority || ' ' || Condition FROM UPG_ROUTES WHERE Condition LIKE 'subcondition%' "
+           "AND Priority >= (SELECT MIN(Priority) FROM UPG_ROUTES WHERE Condition NOT LIKE 'subcondition%')"_s;
+    QTest::newRow("second question that no route asks")
+        << u"SELECT Priority || ' ' || Condition FROM UPG_ROUTES WHERE Condition LIKE 'subcondition%' "
+           "AND Condition NOT IN (SELECT Target2 FROM UPG_ROUTES WHERE Target2 IS NOT NULL)"_s;
+    QTest::newRow("question without two answers, or two answers without question")
+        << u"SELECT Priority || ' ' || Condition FROM UPG_ROUTES "
+           "WHERE (Question IS NULL) <> (Target1 IS NULL OR Target2 IS NULL)"_s;
+    QTest::newRow("alias word in the key of a second question")
+        << u"SELECT Priority || ' ' || Condition FROM UPG_ROUTES JOIN ALIAS_UPGRADE_ROUTES ON [COLUMN] = 'Condition' "
+           "WHERE Condition LIKE 'subcondition%' AND instr(Condition, OLD_WORD) > 0"_s;
+    QTest::newRow("alias word that is part of another")
+        << u"SELECT a.[COLUMN] || ' ' || a.OLD_WORD FROM ALIAS_UPGRADE_ROUTES a JOIN ALIAS_UPGRADE_ROUTES b "
+           "ON a.[COLUMN] = b.[COLUMN] WHERE a.OLD_WORD <> b.OLD_WORD AND instr(b.OLD_WORD, a.OLD_WORD) > 0"_s;
+}
+
+void TestRouteRules::tables()
+{
+    QFETCH(QString, sql);
+    QCOMPARE(m_rules.column(sql), QStringList{});
+}
+
+/// Systems of each release, with and without feature packages, with licences counted and never counted.
+void TestRouteRules::forEachSystem(clsSharedData &data, const std::function<void(const QString &system)> &work) const
+{
+    for (const double release :
+        {15.0, 22.08, 23.1, 24.0, 24.2, 25.0, 25.15, 25.3, 25.4, 26.0, 27.0, 27.5, 28.0, 28.5, 29.0, 30.0})
+        for (const QString &reference : {u"0"_s, u"1"_s, u"2"_s, u"3"_s})
+            for (const QString &log : {u"counted"_s, u"default"_s, u"AST default"_s}) {
+                data.Sys_Release = release;
+                data.Sys_Model = release < 26 ? 1 : 2;
+                data.Sys_Size = 2;
+                data.Sys_Generic = u"25"_s;
+                data.sSiteLocation = u"Australia/NewZealand"_s;
+                data.FBPRelease_Ref = reference;
+                data.LOGFilename = m_logs.filePath(log);
+                work(u"release %1, reference %2, licences %3"_s.arg(release).arg(reference, log));
+            }
+}
+
+void TestRouteRules::answers()
+{
+    const QStringList targets = m_rules.column(u"SELECT DISTINCT TARGET_RELEASE FROM ISM_DEFAULT"_s);
+    const QList<QList<Answer>> allAnswers{{Answer::Yes}, {Answer::No, Answer::Yes}, {Answer::No, Answer::No}};
+    clsSharedData &data = m_route.SharedData;
+    ScriptHost script;
+    script.addObject(u"fromPrj"_s, &data);
+    script.addCode(m_route.CreateScript());
+    QStringList faults;
+
+    forEachSystem(data, [&](const QString &system) {
+        bool reachesRelease = false;
+        for (const auto &answers : allAnswers) {
+            m_answers.answers = answers;
+            m_answers.questions.clear();
+            data.s_TargetRelease.clear();
+            script.run(u"ScriptRoutes"_s);
+            if (data.bProceedWithLD22)
+                continue;
+            reachesRelease = true;
+            const bool isUpgrade = data.s_operationDescription.startsWith(u"Upgrade to ");
+            if (!targets.contains(data.s_TargetRelease) || !data.b_GotoFbp
+                || toNumber(data.s_TargetRelease) < std::floor(data.Sys_Release)
+                || !(isUpgrade || data.s_operationDescription.startsWith(u"Expansion on ")))
+                faults += system + u": "_s + data.s_TargetRelease + u", "_s + data.s_operationDescription;
+        }
+        if (!reachesRelease)
+            faults += system + u" reaches no release"_s;
+    });
+    QCOMPARE(faults, QStringList{});
+}
+
+/// Each route leads to its own place in the table, so that the script tells which one was taken.
+void TestRouteRules::everyRouteIsTaken()
+{
+    clsRoute marked;
+    QSet<QString> untaken;
+    for (clsRouteDetails route : std::as_const(m_route.colAllRoutes)) {
+        if (route.Condition.startsWith(u"subcondition"))
+            continue;
+        untaken += route.Condition;
+        marked.colAllRoutes += {.Condition = route.Condition,
+            .Target1 = QString::number(marked.colAllRoutes.size()),
+            .GoToFBP1 = u"True"_s};
+    }
+    ScriptHost script;
+    script.addObject(u"fromPrj"_s, &marked.SharedData);
+    script.addCode(marked.CreateScript());
+    forEachSystem(marked.SharedData, [&](const QString &) {
+        script.run(u"ScriptRoutes"_s);
+        untaken -= marked.colAllRoutes.value(marked.SharedData.s_TargetRelease.toInt()).Condition;
+    });
+    QCOMPARE(untaken, QSet<QString>{});
+}
+
+QTEST_GUILESS_MAIN(TestRouteRules)
+#include "testrouterules.moc"

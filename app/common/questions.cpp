@@ -1,14 +1,19 @@
 #include "app/common/questions.h"
 #include "platform/text/text.h"
 
+#include <cmath>
+
 using namespace Qt::StringLiterals;
 
 QString askNumber(Input question, int largest)
 {
     question.text = u"Your input must be between 0 and %1"_s.arg(largest);
-    while (true) {
-        const QString answer = dialogs().input(question);
-        if (answer.isEmpty() || (isNumeric(answer) && toNumber(answer) >= 0 && toNumber(answer) <= largest))
-            return answer;
-    }
+    const auto isAllowed = [largest](double number) {
+        return number >= 0 && number <= largest && number == std::floor(number);
+    };
+    QString answer;
+    do
+        answer = dialogs().input(question);
+    while (!answer.isEmpty() && !(isNumeric(answer) && isAllowed(toNumber(answer))));
+    return answer;
 }

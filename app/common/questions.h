@@ -2,5 +2,5 @@
 
 #include "platform/boxes/boxes.h"
 
-/// Asks for a number from 0 to the largest allowed until the user gives one, as typed. Empty: cancelled.
+/// Asks for a whole number from 0 to the largest allowed until the user gives one, as typed. Empty: cancelled.
 QString askNumber(Input question, int largest);

@@ -16,10 +16,10 @@ void ReadMaxLoops(const DataPaths &paths, SiteIdentity &site, int &maxLoops);
 /// Enters the configured loops. Fails with 229 when one has an impossible number.
 void BuildLoopMap(bool cequMissing, SiteLoops &loops);
 
-/// Marks free numbers that can take a loop: those beside a single loop, and pairs. Fails with 281.
+/// Marks free numbers that can take a loop: those beside a single loop, and pairs.
 void CountSpareLoops(bool cequMissing, QStringList &loopMap);
 
-/// Marks where a superloop still fits. Fails with 282.
+/// Marks where a superloop still fits.
 void MarkSpareSlots(bool cequMissing, QStringList &loopMap);
 
 /// Counts the uses in the map and what can be added. Fails with 283.

@@ -19,26 +19,32 @@ QString readText(const QString &path)
     return QString::fromUtf8(file.readAll());
 }
 
-/// The rows of a table: one tab between cells, the first line names the columns, \N is Null.
+/// One tab between cells, \N for Null.
+void insertRow(Database &database, const QString &table, const QString &line)
+{
+    QStringList marks;
+    QVariantList values;
+    for (const QString &cell : line.split(u'\t')) {
+        marks.append(u"?"_s);
+        values.append(cell == u"\\N" ? QVariant() : cell);
+    }
+    database.execute(u"INSERT INTO [%1] VALUES (%2)"_s.arg(table, marks.join(u',')), values);
+}
+
+/// The first line names the columns, each further line is a row.
 void insertRows(Database &database, const QString &table, const QString &path)
 {
     QStringList lines = readText(path).split(u'\n');
     if (lines.last().isEmpty())
         lines.removeLast();
-    const QStringList columns = database.columns(table);
-    if (lines.value(0).split(u'\t') != columns)
-        throw Error(Error::InvalidArgument, u"%1:1: the columns must be those of schema.sql"_s.arg(path));
+    if (lines.value(0) != database.columns(table).join(u'\t'))
+        throw Error(Error::InvalidArgument, path + u":1: these are not the columns of schema.sql"_s);
 
-    const QString insert =
-        u"INSERT INTO [%1] VALUES (%2)"_s.arg(table, QStringList(columns.size(), u"?"_s).join(u", "_s));
-    for (qsizetype line = 1; line < lines.size(); ++line) {
-        QVariantList values;
-        for (const QString &cell : lines[line].split(u'\t'))
-            values.append(cell == u"\\N" ? QVariant() : cell);
+    for (qsizetype i = 1; i < lines.size(); ++i) {
         try {
-            database.execute(insert, values);
+            insertRow(database, table, lines[i]);
         } catch (const Error &error) {
-            throw Error(error.number, u"%1:%2: %3"_s.arg(path).arg(line + 1).arg(error.description));
+            throw Error(error.number, u"%1:%2: %3"_s.arg(path).arg(i + 1).arg(error.description));
         }
     }
 }

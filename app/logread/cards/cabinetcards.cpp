@@ -7,6 +7,9 @@
 #include "platform/settings/settings.h"
 #include "platform/text/text.h"
 
+#include <algorithm>
+#include <array>
+#include <optional>
 #include <ranges>
 
 using namespace Qt::StringLiterals;

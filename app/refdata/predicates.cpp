@@ -133,6 +133,17 @@ QString GetInstallMediaKind(const SiteIdentity &site, const DataPaths &paths, co
     return release < 23 ? u"Floppy Disk"_s : u"CD ROM"_s;
 }
 
+QString licenceSystemType(const SiteIdentity &site)
+{
+    if (site.glbGatewayModules)
+        return u"BG3500B"_s;
+    if (site.glbSysSize == Large)
+        return u"LARGE"_s;
+    if (site.glbGatewaySystem != 0 || (site.glbSysSize == Small && site.glbSysModel == QN))
+        return u"BG3500TS"_s;
+    return u"VELA2C"_s;
+}
+
 void RemovePackage418(const SiteIdentity &site, QList<int> &features)
 {
     const bool hasPackage =

@@ -39,5 +39,8 @@ QString ExtractPartCode(const QString &text, const QString &word, const PartCode
 /// What the software of the site is installed from, for the reports.
 QString GetInstallMediaKind(const SiteIdentity &site, const DataPaths &paths, const PartCodes &codes);
 
+/// The system type under which the scripts database has the site's default quantities and limits of licences.
+QString licenceSystemType(const SiteIdentity &site);
+
 /// Takes package 418 out, which only large QN 6000 systems have, from release 28.5 on.
 void RemovePackage418(const SiteIdentity &site, QList<int> &features);

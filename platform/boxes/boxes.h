@@ -9,11 +9,15 @@
 #include <QString>
 #include <QStringList>
 
+class QPixmap;
 class QPrinter;
 
 enum class Icon { None, Information, Exclamation, Critical, Question };
 enum class Buttons { Ok, OkCancel, AbortRetryIgnore, YesNoCancel, YesNo };
 enum class Answer { Ok = 1, Cancel, Abort, Retry, Ignore, Yes, No };
+
+/// The picture of a box, for windows that look like one.
+PLATFORM_EXPORT QPixmap boxIcon(Icon icon, int size, qreal pixelRatio = 1);
 
 /// A message box. CR, LF and CR LF are each one line break, nothing is markup.
 struct Box {
@@ -88,11 +92,13 @@ using ChoiceWindow = std::function<std::optional<QStringList>(const Choice &)>;
 /// Names the window that answers the choices for it.
 PLATFORM_EXPORT void registerChoice(const QString &window, const ChoiceWindow &show);
 
-/// Answers for tests, given in this order. Any other question fails the test: it throws, and failures() names it.
+/// Answers for tests, given in this order. Any other question, and an answer that the real box could not give, fails
+/// the test: it throws, and failures() names it.
 class PLATFORM_EXPORT PreparedAnswers : public Dialogs {
 public:
     void expect(const QString &partOfText, Answer answer = Answer::Ok);
-    /// For input, file and folder boxes and for choices (the lines, separated by CR, or the number).
+    /// For input, file and folder boxes, for choices (the lines, separated by CR, or the number) and for the font
+    /// ("Courier,8"), which asks "Font". The printer asks "Print".
     void expect(const QString &partOfText, const QString &answer);
 
     Answer ask(const Box &box) override;
@@ -116,9 +122,10 @@ private:
         QString text;
     };
     Expected next(const QString &question);
+    [[noreturn]] void fail(const QString &failure);
 
     QList<Expected> m_expected;
-    QStringList m_unexpected;
+    QStringList m_failures;
 };
 
 /// Opens the help window at a topic; 0: its contents.

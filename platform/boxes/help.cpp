@@ -1,5 +1,116 @@
 #include "platform/boxes/boxes.h"
 
-void showHelp(int) { }
+#include "platform/files/files.h"
 
-void closeHelp() { }
+#include <QApplication>
+#include <QFile>
+#include <QHBoxLayout>
+#include <QPointer>
+#include <QPushButton>
+#include <QTextBrowser>
+#include <QUrl>
+#include <QVBoxLayout>
+#include <QWindow>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr auto Style = "body { font-size: 10.5pt; line-height: 135%; }"
+                       "h1 { font-size: 16pt; font-weight: 600; margin-bottom: 10px; }"
+                       "h2 { font-size: 12pt; font-weight: 600; margin-top: 16px; margin-bottom: 4px; }"
+                       "p, li { margin-bottom: 7px; }"
+                       "a { text-decoration: none; }"_L1;
+
+/// One page for each topic; the contents lead to all of them.
+class HelpWindow : public QWidget {
+public:
+    HelpWindow();
+
+    void open(int topic);
+
+private:
+    void showWithWindowInFront();
+
+    QTextBrowser *m_page;
+};
+
+QUrl pageOf(int topic)
+{
+    const QString page = installedFile(u"help/%1.html"_s.arg(topic));
+    return QUrl::fromLocalFile(topic != 0 && QFile::exists(page) ? page : installedFile(u"help/contents.html"_s));
+}
+
+HelpWindow::HelpWindow()
+    : m_page(new QTextBrowser)
+{
+    setWindowTitle(u"Zarvello Help"_s);
+    setAttribute(Qt::WA_QuitOnClose, false);
+    resize(640, 520);
+
+    auto *contents = new QPushButton(u"&Contents"_s);
+    auto *back = new QPushButton(u"&Back"_s);
+    back->setEnabled(false);
+    connect(contents, &QPushButton::clicked, this, [this] { m_page->setSource(pageOf(0)); });
+    connect(back, &QPushButton::clicked, m_page, &QTextBrowser::backward);
+    connect(m_page, &QTextBrowser::backwardAvailable, back, &QPushButton::setEnabled);
+
+    auto *buttons = new QHBoxLayout;
+    buttons->addWidget(contents);
+    buttons->addWidget(back);
+    buttons->addStretch();
+    auto *layout = new QVBoxLayout(this);
+    layout->addLayout(buttons);
+    layout->addWidget(m_page);
+    m_page->document()->setDefaultStyleSheet(Style);
+    m_page->document()->setDocumentMargin(18);
+}
+
+void HelpWindow::open(int topic)
+{
+    m_page->setSource(pageOf(topic));
+    setAttribute(Qt::WA_ShowWithoutActivating, false);
+    showWithWindowInFront();
+    raise();
+    activateWindow();
+}
+
+/// A modal window stops all others but those that belong to it. So help belongs to the modal window in front, and to
+/// the one below when that closes.
+void HelpWindow::showWithWindowInFront()
+{
+    hide();
+    winId(); // makes the native window
+    QWindow *modal = QGuiApplication::modalWindow();
+    windowHandle()->setTransientParent(modal);
+    show();
+    if (!modal)
+        return;
+    const auto stayUsable = [this] {
+        setAttribute(Qt::WA_ShowWithoutActivating);
+        if (isVisible())
+            showWithWindowInFront();
+    };
+    connect(modal, &QWindow::visibleChanged, this, stayUsable,
+        static_cast<Qt::ConnectionType>(Qt::QueuedConnection | Qt::SingleShotConnection));
+}
+
+QPointer<HelpWindow> &helpWindow()
+{
+    static QPointer<HelpWindow> window;
+    return window;
+}
+
+}
+
+void showHelp(int context)
+{
+    if (!helpWindow())
+        helpWindow() = new HelpWindow;
+    helpWindow()->open(context);
+}
+
+void closeHelp()
+{
+    delete helpWindow();
+}

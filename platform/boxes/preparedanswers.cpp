@@ -1,8 +1,27 @@
 #include "platform/boxes/boxes.h"
 
+#include "platform/boxes/messagebox.h"
 #include "platform/error/error.h"
 
 using namespace Qt::StringLiterals;
+
+namespace {
+
+bool canAnswer(const Choice &choice, const QStringList &answer)
+{
+    if (choice.lines.isEmpty()) {
+        bool isNumber = false;
+        const int number = answer.value(0).toInt(&isNumber);
+        return answer.size() == 1 && isNumber && number >= 0 && number <= choice.maximum;
+    }
+    const auto isOffered = [&](const QString &line) {
+        const qsizetype place = choice.lines.indexOf(line);
+        return place >= 0 && !choice.locked.contains(place);
+    };
+    return (choice.several || answer.size() == 1) && std::all_of(answer.begin(), answer.end(), isOffered);
+}
+
+}
 
 void PreparedAnswers::expect(const QString &partOfText, Answer answer)
 {
@@ -14,22 +33,28 @@ void PreparedAnswers::expect(const QString &partOfText, const QString &answer)
     m_expected.append({partOfText, std::nullopt, answer});
 }
 
+void PreparedAnswers::fail(const QString &failure)
+{
+    m_failures.append(failure);
+    throw Error(Error::InvalidArgument, failure);
+}
+
 PreparedAnswers::Expected PreparedAnswers::next(const QString &question)
 {
-    if (!m_expected.isEmpty() && question.contains(m_expected.constFirst().partOfText))
-        return m_expected.takeFirst();
-
-    QString failure = u"Unexpected question: \"%1\""_s.arg(question);
-    if (!m_expected.isEmpty())
-        failure += u", expected: \"%1\""_s.arg(m_expected.constFirst().partOfText);
-    m_unexpected.append(failure);
-    throw Error(Error::InvalidArgument, failure);
+    if (m_expected.isEmpty())
+        fail(u"Unexpected question: \"%1\""_s.arg(question));
+    if (!question.contains(m_expected.constFirst().partOfText))
+        fail(u"Unexpected question: \"%1\"; expected: \"%2\""_s.arg(question, m_expected.constFirst().partOfText));
+    return m_expected.takeFirst();
 }
 
 Answer PreparedAnswers::ask(const Box &box)
 {
     shown.append(box);
-    return next(box.text).answer.value_or(Answer::Cancel);
+    const Expected expected = next(box.text);
+    if (!expected.answer || !answersOf(box.buttons).contains(*expected.answer))
+        fail(u"No such button below: \"%1\""_s.arg(box.text));
+    return *expected.answer;
 }
 
 QString PreparedAnswers::input(const Input &input)
@@ -57,22 +82,26 @@ std::optional<QStringList> PreparedAnswers::choose(const Choice &choice)
     const Expected expected = next(choice.question);
     if (expected.answer == Answer::Cancel)
         return std::nullopt;
-    return expected.text.isEmpty() ? QStringList() : expected.text.split(u'\r');
+    const QStringList answer = expected.text.isEmpty() ? QStringList() : expected.text.split(u'\r');
+    if (!canAnswer(choice, answer))
+        fail(u"\"%1\" is no answer to: \"%2\""_s.arg(expected.text, choice.question));
+    return answer;
 }
 
-bool PreparedAnswers::font(QFont &, int, int)
+bool PreparedAnswers::font(QFont &font, int, int)
 {
-    return next(u"Font"_s).answer == Answer::Ok;
+    const Expected expected = next(u"Font"_s);
+    return expected.answer != Answer::Cancel && (expected.text.isEmpty() || font.fromString(expected.text));
 }
 
 bool PreparedAnswers::printer(QPrinter &)
 {
-    return next(u"Print"_s).answer == Answer::Ok;
+    return next(u"Print"_s).answer != Answer::Cancel;
 }
 
 QStringList PreparedAnswers::failures() const
 {
-    QStringList all = m_unexpected;
+    QStringList all = m_failures;
     for (const Expected &expected : m_expected)
         all.append(u"Not asked: \"%1\""_s.arg(expected.partOfText));
     return all;

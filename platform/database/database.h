@@ -51,10 +51,10 @@ public:
     /// The columns in the order of the table; empty when there is no such table.
     QStringList columns(const QString &table);
 
-    /// Makes an empty database, in place of an old one.
+    /// Makes an empty database, in place of an old one. Throws PermissionDenied when that cannot be deleted.
     static void create(const QString &file, const QString &password);
 
-    /// Lets go of a file before it is copied, replaced or deleted.
+    /// Lets go of a file before it is copied, replaced or deleted. Throws FileAlreadyOpen within a transaction.
     static void release(const QString &file);
 
 private:

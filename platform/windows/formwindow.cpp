@@ -5,12 +5,16 @@
 #include <QKeyEvent>
 #include <QMenuBar>
 #include <QPushButton>
+#include <QScopedValueRollback>
+#include <QScreen>
 #include <QStatusTipEvent>
 
 struct FormWindow::Data {
     QPointer<QPushButton> defaultButton;
     QPointer<QPushButton> cancelButton;
+    QPointer<QWidget> beforeMenu; ///< had the focus when the menu bar took it
     QPointer<QEventLoop> modal; ///< runs while showModal does
+    bool asking = false; ///< queryUnload runs
     bool gone = false;
 };
 
@@ -33,7 +37,10 @@ FormWindow::FormWindow(QWidget *owner, Qt::WindowFlags flags)
     connect(qApp, &QApplication::focusChanged, this, &FormWindow::followFocus);
 }
 
-FormWindow::~FormWindow() = default;
+FormWindow::~FormWindow()
+{
+    disconnect(qApp, nullptr, this, nullptr); // the focus still moves while the controls are deleted
+}
 
 void FormWindow::setDefaultButton(QPushButton *button)
 {
@@ -51,7 +58,7 @@ void FormWindow::setCancelButton(QPushButton *button)
 
 void FormWindow::showModal()
 {
-    if (d->gone)
+    if (d->gone || d->modal)
         return;
 
     const QPointer<FormWindow> self(this); // the window may be deleted before the loop ends
@@ -60,9 +67,10 @@ void FormWindow::showModal()
     setWindowModality(Qt::ApplicationModal);
     QEventLoop loop;
     d->modal = &loop;
-    show();
     connect(this, &QObject::destroyed, &loop, &QEventLoop::quit);
-    loop.exec();
+    show();
+    if (self && isVisible()) // it may close itself as it shows
+        loop.exec();
 
     if (self && !d->gone)
         setWindowModality(Qt::NonModal);
@@ -74,16 +82,29 @@ bool FormWindow::unload(CloseReason reason)
 {
     if (d->gone)
         return true;
-    if (!queryUnload(reason))
+    if (d->asking) // a timer or the line may ask again while a question is open; its answer decides
         return false;
-    if (d->gone) // unloaded while it was asked
-        return true;
+    {
+        const QScopedValueRollback asking(d->asking, true);
+        if (!queryUnload(reason))
+            return false;
+    }
 
     d->gone = true;
     hide();
     Q_EMIT unloaded(reason);
     deleteLater();
     return true;
+}
+
+void FormWindow::showEvent(QShowEvent *event)
+{
+    QMainWindow::showEvent(event);
+    if (event->spontaneous() || testAttribute(Qt::WA_Moved))
+        return;
+    QRect place = frameGeometry();
+    place.moveCenter(screen()->availableGeometry().center());
+    move(place.topLeft());
 }
 
 void FormWindow::hideEvent(QHideEvent *event)
@@ -124,7 +145,18 @@ bool FormWindow::event(QEvent *event)
 
 void FormWindow::followFocus(QWidget *old, QWidget *now)
 {
-    if (!old || !now || old->window() != this || now->window() != this)
+    if (!now || now->window() != this || d->gone)
         return;
-    Q_EMIT lostFocus(old);
+    if (!now->statusTip().isEmpty())
+        Q_EMIT hint(now->statusTip());
+
+    // The menu bar only borrows the focus.
+    if (qobject_cast<QMenuBar *>(now)) {
+        d->beforeMenu = old;
+        return;
+    }
+    if (qobject_cast<QMenuBar *>(old))
+        old = d->beforeMenu;
+    if (old && old != now && old->window() == this)
+        Q_EMIT lostFocus(old);
 }

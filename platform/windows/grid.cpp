@@ -16,10 +16,13 @@ Grid::Grid(int fixedRows, int fixedColumns, QWidget *parent)
 {
     horizontalHeader()->hide();
     verticalHeader()->hide();
+    horizontalHeader()->setMinimumSectionSize(1);
+    verticalHeader()->setMinimumSectionSize(1);
+    verticalHeader()->setDefaultSectionSize(fontMetrics().height() + 8);
     setEditTriggers(NoEditTriggers);
     setSelectionMode(SingleSelection);
     connect(this, &QTableWidget::currentCellChanged, this, [this](int row, int column) {
-        if (row >= 0 && column >= 0)
+        if (row >= m_fixedRows && column >= m_fixedColumns)
             Q_EMIT enterCell(row, column);
     });
 }
@@ -66,5 +69,5 @@ void Grid::setColours(int row, int column, const QColor &background, const QColo
 QRect Grid::cellArea(int row, int column) const
 {
     const QRect area = visualRect(model()->index(row, column));
-    return area.isEmpty() ? QRect() : QRect(viewport()->mapTo(parentWidget(), area.topLeft()), area.size());
+    return area.isEmpty() ? QRect() : area.translated(viewport()->pos() + pos());
 }

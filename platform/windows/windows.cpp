@@ -7,6 +7,8 @@
 #include <QEventLoop>
 #include <QTimer>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 /// Waits look at their condition at least this often, for what changes without an event.
@@ -20,7 +22,8 @@ bool Application::notify(QObject *receiver, QEvent *event)
         return QApplication::notify(receiver, event);
     } catch (const Error &error) {
         try {
-            dialogs().ask({.text = error.description, .icon = Icon::Exclamation});
+            dialogs().ask({.text = u"Error #%1\r%2"_s.arg(QString::number(error.ownNumber()), error.description),
+                .icon = Icon::Exclamation});
         } catch (const Error &) {
             // The box itself failed; there is nobody left to tell, and nothing may leave the event loop.
         }
@@ -28,14 +31,27 @@ bool Application::notify(QObject *receiver, QEvent *event)
     }
 }
 
+QWidget *windowInFront()
+{
+    if (QWidget *active = QApplication::activeWindow())
+        return active;
+    // Another program is in front, or the last box has just closed.
+    const auto onScreen = [](const QWidget *window) {
+        return window && window->isVisible() && !window->testAttribute(Qt::WA_DontShowOnScreen);
+    };
+    if (QWidget *modal = QApplication::activeModalWidget(); onScreen(modal))
+        return modal;
+    const QWidgetList windows = QApplication::topLevelWidgets();
+    const auto shown = std::find_if(windows.begin(), windows.end(),
+        [&](const QWidget *window) { return onScreen(window) && qobject_cast<const FormWindow *>(window); });
+    return shown == windows.end() ? nullptr : *shown;
+}
+
 bool activateIfOpen(QWidget *window)
 {
-    if (!window)
+    if (!window || window->isHidden())
         return false;
-    if (window->isMinimized())
-        window->showNormal();
-    else
-        window->show();
+    window->setWindowState(window->windowState() & ~Qt::WindowMinimized);
     window->raise();
     window->activateWindow();
     return true;
@@ -72,13 +88,13 @@ bool waitFor(const std::function<bool()> &done, int milliseconds)
 {
     const QDeadlineTimer end(milliseconds);
     while (!done()) {
-        if (end.hasExpired())
-            return false;
         QEventLoop step;
-        QTimer::singleShot(
-            end.isForever() ? LookEvery : qMin<int>(LookEvery, end.remainingTime()), &step, &QEventLoop::quit);
+        const int pause = end.isForever() ? LookEvery : qMin<int>(LookEvery, end.remainingTime());
+        QTimer::singleShot(pause, &step, &QEventLoop::quit);
         if (step.exec() == -1) // the program ends
             return false;
+        if (end.hasExpired())
+            return done();
     }
     return true;
 }

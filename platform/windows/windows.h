@@ -21,7 +21,7 @@ public:
 
 enum class CloseReason { User = 0, Code = 1, System = 2 };
 
-/// Every window of the system.
+/// Every window of the system. It opens in the middle of the screen unless it was given another place.
 class PLATFORM_EXPORT FormWindow : public QMainWindow {
     Q_OBJECT
 public:
@@ -53,6 +53,7 @@ Q_SIGNALS:
 protected:
     virtual bool queryUnload(CloseReason) { return true; }
 
+    void showEvent(QShowEvent *event) override;
     void hideEvent(QHideEvent *event) override;
     void closeEvent(QCloseEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
@@ -85,13 +86,16 @@ public:
     {
         const auto kept = m_form; // stays when the slot itself goes meanwhile
         if (!*kept) {
-            auto *form = new Form(std::forward<Arguments>(arguments)...);
+            // A window that fails while it opens is not loaded.
+            auto opening = std::make_unique<Form>(std::forward<Arguments>(arguments)...);
+            Form *form = opening.get();
             *kept = form;
             QObject::connect(form, &FormWindow::unloaded, form, [kept, form] {
                 if (*kept == form)
                     kept->clear();
             });
             form->opened();
+            opening.release();
         }
         return *kept;
     }
@@ -103,7 +107,11 @@ private:
     std::shared_ptr<QPointer<Form>> m_form = std::make_shared<QPointer<Form>>();
 };
 
-/// Brings a window to the front; false when it no longer exists.
+/// The window that a new box or window belongs to. Without an owner it could hide behind the window that waits for it,
+/// and a modal one would block it.
+PLATFORM_EXPORT QWidget *windowInFront();
+
+/// Brings a window to the front; false when it is not open.
 PLATFORM_EXPORT bool activateIfOpen(QWidget *window);
 
 /// While it lives the program's windows take no input. Nothing greys, and the window has the focus again at the end.
@@ -128,7 +136,7 @@ public:
     Pointer &operator=(const Pointer &) = delete;
 };
 
-/// Runs events until it is done (true) or the time is over (false; -1: no limit).
+/// Runs events until it is done (true) or the time is over (false). -1: no limit; 0: runs the waiting events once.
 PLATFORM_EXPORT bool waitFor(const std::function<bool()> &done, int milliseconds = -1);
 
 constexpr int pixels(int twips)

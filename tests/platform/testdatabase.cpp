@@ -1,5 +1,5 @@
 #include "platform/database/database.h"
-#include "platform/error/error.h"
+#include "tests/platform/errorof.h"
 
 #include <QTemporaryDir>
 #include <QTest>
@@ -32,17 +32,6 @@ private:
     const QString m_password = u"pass'word"_s;
     const QString m_allCards = u"SELECT CardID FROM AllUEM ORDER BY rowid"_s;
 };
-
-/// Runs a statement that must fail and gives back the number of its error.
-template <class Function> qint32 errorOf(Function function)
-{
-    try {
-        function();
-    } catch (const Error &error) {
-        return error.number;
-    }
-    return 0;
-}
 
 QStringList TestDatabase::cards(QList<Row> rows)
 {

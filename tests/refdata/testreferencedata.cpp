@@ -125,8 +125,9 @@ void TestReferenceData::rules_data()
     QTest::newRow("retired packages in a service level")
         << "SELECT RELEASE, PKG_NO FROM FEATURES_SETS WHERE STATUS = 'RETIRED' "
            "AND 'YES' IN (LEVEL1, LEVEL2, LEVEL3, LEVEL4, LEVEL5, LEVEL6, LEVEL7)";
-    QTest::newRow("optional packages are described") << "SELECT ITEM FROM ITEM WHERE LIST = 'OPTION_PKG' AND ITEM + 0 "
-                                                        "NOT IN (SELECT FEAT_NUM FROM FEAT_DESCRIPTION)";
+    QTest::newRow("optional packages are described")
+        << "SELECT OWNER, ITEM FROM ITEM WHERE LIST = 'OPTION_PKG' AND ITEM + 0 NOT IN "
+           "(SELECT FEAT_NUM FROM FEAT_DESCRIPTION)";
     QTest::newRow("optional packages are no exceptions")
         << "SELECT OWNER, ITEM FROM ITEM WHERE LIST = 'OPTION_PKG' "
            "INTERSECT SELECT OWNER, ITEM FROM ITEM WHERE LIST = 'EXCEPTION_PKG'";
@@ -144,15 +145,16 @@ void TestReferenceData::rules_data()
     QTest::newRow("loop limits are numbers or X, small systems have a number")
         << "SELECT VERSION, MAXLOOPS FROM GENERIC JOIN SYSTEM_DEF USING (VERSION) "
            "WHERE MAXLOOPS = '' OR MAXLOOPS GLOB '*[^0-9]*' AND (MAXLOOPS <> 'X' OR SYSTEM_SIZE = 1)";
-    QTest::newRow("each type name has its modules") << "SELECT VERSION + 0, NAME FROM SYSTEM_TYPE WHERE NAME <> 'N/A' "
-                                                       "EXCEPT SELECT VERSION + 0, SYSTEM FROM PABX_STRUCTURE";
+    QTest::newRow("each type name has its modules")
+        << "SELECT VERSION + 0, NAME FROM SYSTEM_TYPE WHERE NAME <> 'N/A' EXCEPT "
+           "SELECT VERSION + 0, SYSTEM FROM PABX_STRUCTURE";
     QTest::newRow("network modules have slots for data-link cards")
         << "SELECT CORENET FROM PABX_STRUCTURE WHERE CORENET <> 'X' UNION "
            "SELECT NETWORK FROM PABX_STRUCTURE WHERE NETWORK <> 'X' EXCEPT SELECT ModuleID FROM MSDL_SLOTS";
     QTest::newRow("the largest model is known by its number")
-        << "SELECT VERSION, t.NAME FROM SYSTEM_TYPE t, CONSTANT c WHERE c.NAME = 'LargestModelNumber' AND t.NAME <> "
-           "'N/A' "
-           "AND (instr(t.NAME, VALUE) > 0) <> (MODEL = 1 AND VERSION IN (SELECT GENERIC_4_Z1_8 FROM GENERIC_4_Z1_8))";
+        << "SELECT VERSION, t.NAME FROM SYSTEM_TYPE t, CONSTANT c "
+           "WHERE c.NAME = 'LargestModelNumber' AND t.NAME <> 'N/A' AND (instr(t.NAME, VALUE) > 0) "
+           "<> (MODEL = 1 AND VERSION IN (SELECT GENERIC_4_Z1_8 FROM GENERIC_4_Z1_8))";
     QTest::newRow("two other models are known by theirs")
         << "SELECT c.NAME FROM CONSTANT c LEFT JOIN SYSTEM_TYPE t ON instr(t.NAME, VALUE) > 0 "
            "WHERE c.NAME IN ('Z1Model7Number', 'Z1Model3Number') GROUP BY 1 HAVING count(DISTINCT t.NAME) <> 1";

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/boxes/boxes.h"
+#include "platform/boxes/boxwindow.h"
+
+/// The buttons of a box, in their order.
+QList<Answer> answersOf(Buttons buttons);
+
+/// What Esc and the window's close button answer: Cancel, No or the only OK; nothing where all answers weigh the same.
+std::optional<Answer> answerOnEscape(Buttons buttons);
+
+QString buttonText(Answer answer);
+
+/// A text with an icon and up to three answers; exec() returns the answer. Long texts scroll.
+class MessageBox : public BoxWindow {
+public:
+    MessageBox(const Box &box, const QString &title, QWidget *owner);
+
+    void reject() override;
+
+private:
+    void addText(const Box &box);
+    void addAnswers(const Box &box);
+
+    std::optional<Answer> m_onEscape;
+};

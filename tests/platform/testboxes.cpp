@@ -1,0 +1,283 @@
+#include "platform/boxes/boxes.h"
+#include "platform/error/error.h"
+#include "platform/files/files.h"
+#include "platform/windows/windows.h"
+
+#include <QDialog>
+#include <QFileDialog>
+#include <QLabel>
+#include <QLineEdit>
+#include <QPushButton>
+#include <QScreen>
+#include <QTemporaryDir>
+#include <QTest>
+#include <QTextBrowser>
+#include <QTimer>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// Does something with the next box as soon as it is open.
+void whenOpen(const std::function<void(QDialog &)> &act)
+{
+    QTimer::singleShot(0, qApp, [act] {
+        if (auto *box = qobject_cast<QDialog *>(QApplication::activeModalWidget()))
+            act(*box);
+        else
+            whenOpen(act);
+    });
+}
+
+void press(const QDialog &box, const QString &text)
+{
+    const QList<QPushButton *> buttons = box.findChildren<QPushButton *>();
+    const auto button = std::find_if(
+        buttons.begin(), buttons.end(), [&](QPushButton *each) { return each->text().remove(u'&') == text; });
+    QVERIFY2(button != buttons.end(), qPrintable(text));
+    (*button)->click();
+}
+
+}
+
+class TestBoxes : public QObject {
+    Q_OBJECT
+
+private Q_SLOTS:
+    void initTestCase();
+    void cleanup();
+
+    void text();
+    void longTextKeepsItsQuestionInView();
+    void escape_data();
+    void escape();
+    void helpLeavesTheQuestionOpen();
+    void ownerClosesUnderTheBox();
+    void input();
+    void filters();
+    void folder();
+    void choice();
+
+    void preparedAnswers();
+    void preparedChoices_data();
+    void preparedChoices();
+
+private:
+    QTemporaryDir m_folder;
+};
+
+void TestBoxes::initTestCase()
+{
+    dialogs().title = u"Zarvello 8.0.0"_s;
+    setFolders(m_folder.path(), m_folder.path());
+    QVERIFY(QDir(m_folder.path()).mkdir(u"help"_s));
+    for (const char *page : {"contents", "95"}) {
+        QFile file(m_folder.filePath(u"help/%1.html"_s.arg(QLatin1String(page))));
+        QVERIFY(file.open(QIODevice::WriteOnly));
+        file.write(page);
+    }
+}
+
+void TestBoxes::cleanup()
+{
+    setDialogs(nullptr);
+    closeHelp();
+}
+
+void TestBoxes::text()
+{
+    whenOpen([](QDialog &box) {
+        QCOMPARE(box.windowTitle(), u"Zarvello 8.0.0"_s);
+        QCOMPARE(box.findChild<QLabel *>()->text(), u"one\ntwo\nthree\nfour\t<b>five</b>"_s);
+        const auto buttons = box.findChildren<QPushButton *>();
+        QCOMPARE(buttons.size(), 2);
+        QVERIFY(buttons.at(1)->isDefault());
+        box.close();
+    });
+    dialogs().ask(
+        {.text = u"one\rtwo\r\nthree\nfour\t<b>five</b>\r"_s, .buttons = Buttons::YesNo, .preset = Answer::No});
+
+    whenOpen([](QDialog &box) {
+        QCOMPARE(box.windowTitle(), u"Repackaging"_s);
+        box.close();
+    });
+    dialogs().ask({.text = u"-"_s, .title = u"Repackaging"_s});
+}
+
+void TestBoxes::longTextKeepsItsQuestionInView()
+{
+    whenOpen([](QDialog &box) {
+        QVERIFY(box.height() < box.screen()->availableGeometry().height());
+        const auto labels = box.findChildren<QLabel *>();
+        QVERIFY(std::any_of(labels.begin(), labels.end(),
+            [](const QLabel *label) { return label->text() == "Errors\nDo you want to proceed"_L1; }));
+        box.close();
+    });
+    dialogs().ask({.text = u"- WARNING: a line\r"_s.repeated(500) + u"\rErrors\rDo you want to proceed"_s});
+}
+
+void TestBoxes::escape_data()
+{
+    QTest::addColumn<Buttons>("buttons");
+    QTest::addColumn<Answer>("answer");
+    QTest::newRow("ok") << Buttons::Ok << Answer::Ok;
+    QTest::newRow("ok, cancel") << Buttons::OkCancel << Answer::Cancel;
+    QTest::newRow("yes, no, cancel") << Buttons::YesNoCancel << Answer::Cancel;
+    QTest::newRow("yes, no") << Buttons::YesNo << Answer::No;
+    QTest::newRow("abort, retry, ignore: nothing") << Buttons::AbortRetryIgnore << Answer::Retry;
+}
+
+void TestBoxes::escape()
+{
+    QFETCH(Buttons, buttons);
+    QFETCH(Answer, answer);
+    whenOpen([&](QDialog &box) {
+        QTest::keyClick(&box, Qt::Key_Escape);
+        QCOMPARE(box.isVisible(), buttons == Buttons::AbortRetryIgnore);
+        if (box.isVisible())
+            press(box, u"Retry"_s);
+    });
+    QCOMPARE(dialogs().ask({.text = u"?"_s, .buttons = buttons}), answer);
+}
+
+void TestBoxes::helpLeavesTheQuestionOpen()
+{
+    whenOpen([](QDialog &box) {
+        const auto page = [] {
+            const QWidgetList windows = QApplication::topLevelWidgets();
+            for (const QWidget *window : windows)
+                if (const auto *browser = window->findChild<QTextBrowser *>(); browser && window->isVisible())
+                    return browser->toPlainText();
+            return QString();
+        };
+        press(box, u"Help"_s);
+        QCOMPARE(page(), u"95"_s);
+        closeHelp();
+        QTest::keyClick(&box, Qt::Key_F1);
+        QCOMPARE(page(), u"95"_s);
+        showHelp(7); // a topic without a page
+        QCOMPARE(page(), u"contents"_s);
+        QVERIFY(box.isVisible());
+        press(box, u"Yes"_s);
+    });
+    const Box box = {.text = u"?"_s, .buttons = Buttons::YesNo, .help = 95, .helpButton = true};
+    QCOMPARE(dialogs().ask(box), Answer::Yes);
+}
+
+void TestBoxes::ownerClosesUnderTheBox()
+{
+    auto *owner = new QWidget;
+    owner->show();
+    QVERIFY(QTest::qWaitForWindowActive(owner));
+    whenOpen([&](QDialog &box) {
+        QCOMPARE(box.parentWidget(), owner);
+        delete owner;
+    });
+    QCOMPARE(dialogs().ask({.text = u"?"_s, .buttons = Buttons::YesNo}), Answer::No);
+}
+
+void TestBoxes::input()
+{
+    whenOpen([](QDialog &box) {
+        auto *text = box.findChild<QLineEdit *>();
+        QCOMPARE(text->selectedText(), u"Your input must be between 0 and 3"_s);
+        QTest::keyClicks(text, u"2"_s);
+        QTest::keyClick(text, Qt::Key_Return);
+    });
+    QCOMPARE(dialogs().input({.prompt = u"How many"_s, .text = u"Your input must be between 0 and 3"_s}), u"2"_s);
+
+    whenOpen([](QDialog &box) {
+        auto *text = box.findChild<QLineEdit *>();
+        QTest::keyClicks(text, u"pass"_s);
+        QCOMPARE(text->displayText(), u"****"_s);
+        press(box, u"Cancel"_s);
+    });
+    QCOMPARE(dialogs().input({.prompt = u"Password"_s, .masked = true}), QString());
+}
+
+void TestBoxes::filters()
+{
+    const auto saved = m_folder.filePath(u"report"_s);
+    whenOpen([](QDialog &box) {
+        auto &files = dynamic_cast<QFileDialog &>(box);
+        QCOMPARE(files.nameFilters(),
+            QStringList({u"BOM Files (*.xls) (*.xls)"_s, u"All files (*.*) (*)"_s, u"Captures (*.log *.txt)"_s}));
+        QMetaObject::invokeMethod(&box, "accept");
+    });
+    const FileChoice choice = {.title = u"Save"_s,
+        .filter = u"BOM Files (*.xls)|*.xls|All files (*.*)|*.*|Captures|*.log;*.txt"_s,
+        .name = saved};
+    QCOMPARE(dialogs().saveFile(choice), saved); // no extension of its own
+}
+
+void TestBoxes::folder()
+{
+    whenOpen([](QDialog &box) { QMetaObject::invokeMethod(&box, "accept"); });
+    QCOMPARE(dialogs().folder({.title = u"Folder"_s, .folder = m_folder.path() + u'/'}), m_folder.path());
+}
+
+void TestBoxes::choice()
+{
+    registerChoice(u"FrmUserChoice"_s, [](const Choice &choice) -> std::optional<QStringList> {
+        return QApplication::overrideCursor()->shape() == Qt::ArrowCursor ? choice.lines.mid(1, 1) : QStringList();
+    });
+    const Pointer busy;
+    QCOMPARE(dialogs().choose({.window = u"FrmUserChoice"_s, .question = u"Which"_s, .lines = {u"a"_s, u"b"_s}}),
+        QStringList(u"b"_s));
+    QCOMPARE(QApplication::overrideCursor()->shape(), Qt::WaitCursor);
+    QVERIFY_THROWS_EXCEPTION(Error, dialogs().choose({.window = u"frmUnknown"_s, .question = {}}));
+}
+
+void TestBoxes::preparedAnswers()
+{
+    PreparedAnswers answers;
+    setDialogs(&answers);
+    answers.expect(u"proceed"_s, Answer::Yes);
+    answers.expect(u"folder"_s, u"/reports"_s);
+    QCOMPARE(dialogs().ask({.text = u"Do you want to proceed"_s, .buttons = Buttons::YesNo}), Answer::Yes);
+    QCOMPARE(dialogs().folder({.title = u"Choose a folder"_s}), u"/reports"_s);
+    QVERIFY(answers.failures().isEmpty());
+    QCOMPARE(answers.shown.size(), 1);
+
+    QVERIFY_THROWS_EXCEPTION(Error, dialogs().ask({.text = u"Surprise"_s}));
+    QVERIFY(answers.failures().constLast().contains(u"Surprise"_s));
+    answers.expect(u"Saved"_s, Answer::Yes); // a box with an OK button only
+    QVERIFY_THROWS_EXCEPTION(Error, dialogs().ask({.text = u"Saved"_s}));
+    answers.expect(u"never asked"_s);
+    QCOMPARE(answers.failures().size(), 3);
+}
+
+void TestBoxes::preparedChoices_data()
+{
+    QTest::addColumn<QString>("answer");
+    QTest::addColumn<bool>("several");
+    QTest::addColumn<QStringList>("lines");
+    QTest::addColumn<bool>("possible");
+    const QStringList lines = {u"card 1"_s, u"card 2"_s, u"trunk"_s};
+    QTest::newRow("one line") << u"card 1"_s << false << lines << true;
+    QTest::newRow("a line is needed") << QString() << false << lines << false;
+    QTest::newRow("two lines") << u"card 1\rcard 2"_s << true << lines << true;
+    QTest::newRow("nothing ticked") << QString() << true << lines << true;
+    QTest::newRow("locked line") << u"trunk"_s << true << lines << false;
+    QTest::newRow("number") << u"12"_s << false << QStringList() << true;
+    QTest::newRow("number too large") << u"13"_s << false << QStringList() << false;
+}
+
+void TestBoxes::preparedChoices()
+{
+    QFETCH(QString, answer);
+    QFETCH(bool, several);
+    QFETCH(QStringList, lines);
+    QFETCH(bool, possible);
+    PreparedAnswers answers;
+    answers.expect(u"Which"_s, answer);
+    const Choice choice = {
+        .window = u"w"_s, .question = u"Which"_s, .lines = lines, .several = several, .locked = {2}, .maximum = 12};
+    if (possible)
+        QCOMPARE(answers.choose(choice).value().join(u'\r'), answer);
+    else
+        QVERIFY_THROWS_EXCEPTION(Error, answers.choose(choice));
+}
+
+QTEST_MAIN(TestBoxes)
+#include "testboxes.moc"

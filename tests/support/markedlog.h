@@ -23,6 +23,7 @@ private:
         QByteArray content;
         for (const Section &section : sections)
             content += "***LOGEXTRACT##" + section.name + "***\n" + section.lines + '\n';
-        return (content + "***LOGEXTRACT##\n~~~ Last line ~~~\n").replace('\n', "\r\n");
+        content += "***LOGEXTRACT##\n~~~ Last line ~~~\n";
+        return content.replace('\n', "\r\n");
     }
 };

@@ -1,7 +1,8 @@
 #include "app/common/logfile.h"
+
+#include "app/common/marker.h"
 #include "platform/text/text.h"
 
-#include <algorithm>
 #include <QDateTime>
 #include <QFileInfo>
 
@@ -10,42 +11,6 @@ using namespace Qt::StringLiterals;
 namespace {
 
 const QByteArray sectionMark = SectionMark.toLatin1();
-
-/// One item of a search: a plain text, or "A|B".
-struct Marker {
-    explicit Marker(const QString &text)
-        : first(toAnsi(text.section(u'|', 0, 0)))
-        , second(toAnsi(text.section(u'|', 1)))
-    {
-    }
-
-    /// Where the marker begins in the line; -1: nowhere.
-    qsizetype start(QByteArrayView line) const
-    {
-        const auto begin = indexOfCapitals(line, first);
-        return second.isEmpty() || begin < indexOfCapitals(line, second) ? begin : -1;
-    }
-
-    bool inAnyOrder(QByteArrayView line) const
-    {
-        return indexOfCapitals(line, first) >= 0 && indexOfCapitals(line, second) >= 0;
-    }
-
-    bool endsLine(QByteArrayView line) const
-    {
-        const auto begin = start(line);
-        if (begin < 0)
-            return false;
-        const auto rest = line.sliced(begin);
-        if (second.isEmpty())
-            return std::all_of(rest.begin() + first.size(), rest.end(), [](char c) { return c == ' '; });
-        const auto fillers = std::count_if(rest.begin(), rest.end(), [](char c) { return c == ' ' || c == ':'; });
-        return rest.size() - fillers == first.size() + second.size();
-    }
-
-    QByteArray first;
-    QByteArray second;
-};
 
 /// Where the sections of a marked file begin, as long as the file is the one that was marked.
 struct SectionNotes {

@@ -198,6 +198,8 @@ QString replaceAll(const QString &text, const QString &word, const QString &by)
 
 qsizetype indexOfCapitals(QByteArrayView bytes, QByteArrayView capitals)
 {
+    if (capitals.isEmpty())
+        return 0;
     const qsizetype starts = bytes.size() - capitals.size() + 1;
     for (qsizetype block = 0; block < starts; block += CapitalsBlock) {
         if (starts - block >= CapitalsBlock && !mayBeginIn(bytes.data() + block, capitals))

@@ -156,6 +156,9 @@ void TestLogFile::searchUntil()
     QVERIFY(LogFile(file.path()).SeekLogMarkersUntil(u">"_s, {u"ld|22"_s}));
     QVERIFY(!LogFile(file.path()).SeekLogMarkersUntil(u">"_s, {u"OVL003"_s}));
     QVERIFY(!LogFile(file.path()).SeekLogMarkersUntil(u">"_s, {u"OVL003"_s, u"OVL003"_s}));
+
+    const FixtureFile longLine(QByteArray(100, '-') + " TN\rend\r");
+    QVERIFY(LogFile(longLine.path()).SeekLogMarkersUntil(u">"_s, {u"TN"_s}));
 }
 
 void TestLogFile::putBack()

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "app/logprep/linesource.h"
+
+// What the switch prints between and into the lines of a print, and how it is taken out again.
+
+/// "PAGE 001"
+bool isPageHeader(std::string_view line);
+
+bool isBlank(std::string_view line);
+
+/// What the switch shows when nobody is logged in.
+bool isIdleDisplay(std::string_view line);
+
+/// Of "BUG4004 + 0A1B2C3D 0A1B2C3D TN 004 0 00 05", a software error in front of a print line, only the print line is
+/// left. Other lines stay as they are.
+void cutSoftwareError(std::string &line);
+
+/// Makes every "***" a "****": three asterisks are for the marker lines of the marked file.
+void lengthenAsterisks(std::string &line);
+
+/// Refuses a capture whose stamp line names a program version that did not yet extract all we need.
+class VersionTest {
+public:
+    void operator()(std::string_view line);
+
+private:
+    bool m_done = false; // only the first line with the program's name is the stamp
+};
+
+/// Takes patch notices out ("PAT 0001 INSERTED"). Print text behind a notice joins the line before it, and an empty
+/// line stays in its place.
+class WithoutPatchNotices final : public LineSource {
+public:
+    explicit WithoutPatchNotices(LineSource &source);
+    bool next(std::string &line) override;
+
+    bool anyFound() const;
+
+private:
+    bool readAhead();
+
+    LineSource &m_source;
+    std::string m_ahead;
+    bool m_more = false;
+    bool m_started = false;
+    bool m_found = false;
+    int m_emptied = 0; // empty lines to come before the one ahead
+};
+
+/// Takes out maintenance messages that interrupted a print line ("TIM120 10 45 15") and joins its halves.
+class WithoutMaintenanceMessages final : public LineSource {
+public:
+    explicit WithoutMaintenanceMessages(LineSource &source);
+    bool next(std::string &line) override;
+
+private:
+    const std::string *ahead(size_t count);
+    bool take(std::string &line);
+    bool skipMessages();
+    bool followedByMoreThan(size_t bytes);
+
+    LineSource &m_source;
+    std::vector<std::string> m_lines; // read ahead: from m_first on, as long as m_end
+    size_t m_first = 0;
+    size_t m_end = 0;
+};
+
+/// Joins the two lines on which the switch prints a described unit: "TYPE 2000 DES NONE", "TN 004 0 11 06 UNEQ".
+class WithJoinedUnits final : public LineSource {
+public:
+    explicit WithJoinedUnits(LineSource &source);
+    bool next(std::string &line) override;
+
+private:
+    LineSource &m_source;
+    std::string m_second;
+};

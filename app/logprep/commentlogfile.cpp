@@ -1,0 +1,274 @@
+#include "app/logprep/commentlogfile.h"
+
+#include "app/common/logfile.h"
+#include "app/common/state/codes.h"
+#include "app/logprep/commandsearch.h"
+#include "app/logprep/replacement.h"
+
+#include <climits>
+#include <map>
+#include <span>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// Kinds of switches, each with prints of its own.
+enum Kind { SmallSwitch = 1, LargeZ1 = 2, LargeQN = 4, EverySwitch = SmallSwitch | LargeZ1 | LargeQN };
+
+/// Optional prints on which others depend.
+enum Optional { None = 0, Elnk = 1, MispPorts = 2, GeoRed = 4 };
+
+/// What a missing print means.
+enum class Missing { Fails, GoesOn, LeavesEmptySection };
+
+struct Print {
+    const char *section;
+    const char *overlay;
+    int load; // which load of the overlay, counted from the start of the file
+    const char *commands; // that follow it
+    int kinds;
+    int needs; // searched only when none of these is missing
+    Missing ifMissing;
+    int alsoMissing; // with this print
+    const char *failure;
+};
+
+constexpr Print prints[] = {
+    {"ELNK", "LD|117", 1, "ELNK", EverySwitch, None, Missing::GoesOn, Elnk | MispPorts | GeoRed, ""},
+    {"MISPPORTS", "LD|27", 1, "", EverySwitch, None, Missing::GoesOn, MispPorts, ""},
+    {"DATE", "LD|2", 1, "", EverySwitch, None, Missing::Fails, None, "LD 2 missing"},
+    {"ISS", "LD|22", 1, "REQ|ISS", EverySwitch, None, Missing::Fails, None, "LD 22 ; REQ ISS missing"},
+    {"TID", "LD|22", 1, "REQ|TID", EverySwitch, None, Missing::Fails, None, "LD 22 ; REQ TID missing"},
+    {"SLT", "LD|22", 1, "REQ|SLT", EverySwitch, None, Missing::Fails, None, "LD 22 ; REQ SLT missing"},
+    {"PKG", "LD|22", 1, "TYPE|PKG", EverySwitch, None, Missing::Fails, None, "LD 22 ; TYPE PRT missing"},
+    {"CFN", "LD|22", 1, "TYPE|CFN", EverySwitch, None, Missing::Fails, None, "LD 22 ; TYPE CFN missing"},
+    {"CEQU", "LD|22", 1, "TYPE|CFN CEQU", EverySwitch, None, Missing::LeavesEmptySection, None, ""},
+    {"CINV", "LD|22", 1, "TYPE|CINV", EverySwitch, None, Missing::Fails, None, "LD 22 ; TYPE CINV missing"},
+    {"SUP", "LD|97", 1, "TYPE|SUPL", EverySwitch, None, Missing::LeavesEmptySection, None, ""},
+    {"XPE", "LD|97", 1, "TYPE|XPE", LargeZ1 | SmallSwitch, None, Missing::LeavesEmptySection, None, ""},
+
+    {"IDC1", "LD|32", 1, "", EverySwitch, None, Missing::Fails, None, "LD 32 missing"},
+    {"IDC2", "LD|32", 2, "", LargeQN | SmallSwitch, None, Missing::Fails, None, "LD 32 (x2) missing"},
+    {"IDCLOOP", "LD|32", 3, "", LargeQN, MispPorts, Missing::Fails, None, "LD 32 (x3) : Overlay not found"},
+    {"IDCMGC", "LD|32", 4, "", LargeQN, MispPorts, Missing::GoesOn, GeoRed, ""},
+    {"IDC3", "LD|32", 3, "", SmallSwitch, None, Missing::Fails, None, "LD 32 (x3) missing"},
+    {"CAB", "LD|32", 4, "", SmallSwitch, None, Missing::Fails, None, "LD 32 (x4) missing"},
+    {"IDCLOOP", "LD|32", 5, "", SmallSwitch, MispPorts, Missing::Fails, None, "LD 32 (x5) : Overlay not found"},
+    {"IDCS", "LD|32", 2, "", LargeZ1, None, Missing::Fails, None, "LD 32 (x2) missing"},
+    {"PERS", "LD|32", 3, "", LargeZ1, None, Missing::Fails, None, "LD 32 (x3) missing"},
+    {"IDCLOOP", "LD|32", 4, "", LargeZ1, None, Missing::Fails, None, "LD 32 (x4) missing"},
+
+    {"SIGSERVER", "LD|117", 1, "STAT|SS", EverySwitch, None, Missing::Fails, None, "LD 117 ; STAT SS missing"},
+    {"INVPRTCARDS", "LD|117", 1, "PRT|CARDS", EverySwitch, None, Missing::GoesOn, None, ""},
+    {"CNT", "LD|81", 1, "REQ|CNT", EverySwitch, None, Missing::Fails, None, "LD 81 ; REQ CNT missing"},
+    {"LUC", "LD|20", 1, "REQ|LUC", SmallSwitch | LargeQN, None, Missing::Fails, None, "LD 20 ; REQ LUC missing"},
+    {"LUVU500", "LD|20", 1, "TYPE|500", EverySwitch, None, Missing::Fails, None, "LD 20 ; TYPE 500 missing"},
+    {"LUVU2000", "LD|20", 1, "TYPE|2000", EverySwitch, None, Missing::Fails, None, "LD 20 ; TYPE 2000 missing"},
+    {"ATT", "LD|20", 1, "TYPE|ATT", EverySwitch, None, Missing::Fails, None, "LD 20 ; TYPE ATT missing"},
+    {"4170", "LD|20", 1, "TYPE|4170", EverySwitch, None, Missing::Fails, None, "LD 20 ; TYPE 4170 missing"},
+    {"5170", "LD|20", 1, "TYPE|5170", EverySwitch, None, Missing::Fails, None, "LD 20 ; TYPE 5170 missing"},
+    {"PWR", "LD|20", 1, "TYPE|PWR", EverySwitch, None, Missing::Fails, None, "LD 20 ; TYPE PWR missing"},
+    {"LINKS", "LD|135", 1, "STAT|IPL", LargeQN, MispPorts, Missing::Fails, None, "LD 135 ; STAT IPL missing"},
+    {"GEORED", "LD|135", 1, "STAT|GR", LargeQN, MispPorts | GeoRed, Missing::Fails, None, "LD 135 ; STAT GR missing"},
+    {"GEORED", "LD|135", 1, "STAT|GR", LargeZ1, MispPorts, Missing::GoesOn, GeoRed, ""},
+    {"CDR", "LD|42", 1, "", EverySwitch, MispPorts, Missing::LeavesEmptySection, None, ""},
+    {"STATDCHI", "LD|96", 1, "", EverySwitch, MispPorts, Missing::Fails, None, "LD 96 ; Print for DCHI missing"},
+
+    {"DTR", "LD|20", 2, "TYPE|DTR", EverySwitch, MispPorts, Missing::Fails, None, "LD 20 ; TYPE DTR missing"},
+    {"RANCON", "LD|20", 3, "TYPE|RAN", LargeQN, MispPorts, Missing::Fails, None, "LD 20 ; TYPE RAN missing"},
+    {"MUSCON", "LD|20", 4, "TYPE|MUS", LargeQN, MispPorts, Missing::Fails, None, "LD 20 ; TYPE MUS missing"},
+    {"DSP", "LD|20", 5, "TYPE|VGW", LargeQN, MispPorts, Missing::Fails, None, "LD 20 ; TYPE VGW missing"},
+    {"ACDN", "LD|20", 6, "TYPE|DNB", LargeQN, MispPorts, Missing::Fails, None, "LD 20 ; TYPE DNB missing"},
+    {"K561X", "LD|20", 7, "REQ|LTN", LargeQN, MispPorts | GeoRed, Missing::Fails, None, "LD 20 ; TYPE LTN missing"},
+    {"VDECT", "LD|20", 8, "TYPE|DCS", LargeQN, MispPorts | GeoRed, Missing::Fails, None, "LD 20 ; TYPE DCS missing"},
+    {"DECT", "LD|20", 9, "TYPE|500", LargeQN, MispPorts | GeoRed, Missing::Fails, None,
+        "LD 20 ; TYPE DECT 500 missing"},
+
+    {"MSDL", "LD|48", 1, "", LargeZ1, None, Missing::Fails, None, "LD 48 / MISP : Overlay not found"},
+    {"MSDL", "LD|48", 1, "", SmallSwitch | LargeQN, MispPorts, Missing::Fails, None,
+        "LD 48 / MISP : Overlay not found"},
+    {"TMDI", "LD|48", 2, "", LargeQN, GeoRed, Missing::Fails, None, "LD 48 / TMDI: Overlay not found"},
+    {"FIJI", "LD|39", 1, "", LargeZ1, None, Missing::Fails, None, "LD 39 : Overlay not found"},
+    {"DONGLES", "LD|143", 1, "", LargeZ1 | LargeQN, Elnk, Missing::Fails, None, "LD 143 missing"},
+    {"SURV", "LD|117", 1, "PRT|SURV", SmallSwitch, MispPorts, Missing::Fails, None,
+        "LD 117 ; Print for SURVIVABILITY missing"},
+    {"LST", "LD|83", 1, "REQ|LST", EverySwitch, None, Missing::Fails, None, "LD 83 ; REQ LST or REQ END missing"},
+    {"END", "LD|83", 1, "REQ|END", EverySwitch, None, Missing::Fails, None, "LD 83 ; REQ LST ; REQ END missing"},
+};
+
+/// How some prints also look. With a text it is the first of the next lines with this text that begins the section.
+struct OtherForm {
+    const char *section;
+    const char *commands;
+    const char *text;
+    int lines;
+};
+
+constexpr OtherForm otherForms[] = {
+    {"CEQU", "LD|22 TYPE|CFN", "MPED", INT_MAX},
+    {"SIGSERVER", "LD|117 STAT", "SS", 5},
+    {"LINKS", "LD|135", "OVL014", 3},
+    {"SURV", "LD|117 PRT SURV", "", 0},
+    {"LST", "LD|83 REQ|END", "", 0},
+};
+
+constexpr int ProgressSteps = 42; // sections of a switch that has all
+
+QStringList words(const char *text)
+{
+    return QString::fromLatin1(text).split(u' ', Qt::SkipEmptyParts);
+}
+
+QString failureText(const Print &print)
+{
+    const QString text = QString::fromLatin1(print.failure) + u": unable to comment LOG file"_s;
+    if (QByteArrayView(print.section) != "SIGSERVER")
+        return text;
+    return text
+        + u"\r\rNote that LOG file extracted with Zarvello 6.2 or older\rare no longer supported on this release"_s;
+}
+
+/// A cleaned file and the markers that it is to get.
+class Marking {
+public:
+    explicit Marking(const QString &path);
+
+    bool mark(size_t print);
+    bool markOtherForm(QByteArrayView section);
+    void markEnd(const char *section);
+    void write() const;
+
+private:
+    bool markText(const OtherForm &form, qint64 from);
+
+    const QString m_path;
+    CommandSearch m_search;
+    std::multimap<qint64, QByteArray> m_markers; // by the position of the line that they stand in front of
+};
+
+QByteArray markerLine(const char *section)
+{
+    return SectionMark.toLatin1() + section + "***";
+}
+
+Marking::Marking(const QString &path)
+    : m_path(path)
+{
+    for (const auto &print : prints)
+        m_search.add(QStringList(print.load, QString::fromLatin1(print.overlay)) + words(print.commands));
+    for (const auto &form : otherForms)
+        m_search.add(words(form.commands));
+    m_search.run(path);
+}
+
+bool Marking::mark(size_t print)
+{
+    const auto line = m_search.found(print);
+    if (line)
+        m_markers.emplace(line.begin, markerLine(prints[print].section));
+    return bool(line);
+}
+
+bool Marking::markOtherForm(QByteArrayView section)
+{
+    for (size_t number = 0; number < std::size(otherForms); ++number) {
+        const auto &form = otherForms[number];
+        const auto line = m_search.found(std::size(prints) + number);
+        if (section != form.section || !line)
+            continue;
+        if (form.lines > 0)
+            return markText(form, line.next);
+        m_markers.emplace(line.begin, markerLine(form.section));
+        return true;
+    }
+    return false;
+}
+
+/// The markers noted so far count as lines of the file.
+bool Marking::markText(const OtherForm &form, qint64 from)
+{
+    LineReader reader(m_path);
+    reader.seek(from);
+    auto marker = m_markers.lower_bound(from);
+    for (int count = 0; count < form.lines && !reader.atEnd(); ++count) {
+        const qint64 position = reader.nextPosition();
+        const bool atMarker = marker != m_markers.end() && marker->first == position;
+        const QByteArrayView line = atMarker ? QByteArrayView(marker->second) : reader.readBytes();
+        if (line.contains(form.text)) {
+            m_markers.emplace_hint(marker, position, markerLine(form.section));
+            return true;
+        }
+        if (atMarker)
+            ++marker;
+    }
+    return false;
+}
+
+/// An empty section at the end of the file.
+void Marking::markEnd(const char *section)
+{
+    m_markers.emplace(m_search.lastLine().begin, markerLine(section));
+}
+
+void Marking::write() const
+{
+    LineReader reader(m_path);
+    Replacement marked(u"COM"_s);
+    const auto copyUntil = [&](qint64 position) {
+        while (reader.nextPosition() < position) {
+            const auto line = reader.readBytes();
+            marked.writeLine({line.data(), static_cast<size_t>(line.size())});
+        }
+    };
+    for (const auto &[position, marker] : m_markers) {
+        copyUntil(position);
+        marked.writeLine({marker.data(), static_cast<size_t>(marker.size())});
+    }
+    copyUntil(m_search.lastLine().begin);
+    marked.writeLine(SectionMark.toLatin1().toStdString());
+    copyUntil(m_search.lastLine().next);
+    marked.takePlaceOf(m_path);
+}
+
+Kind kindOf(const SiteIdentity &system)
+{
+    if (system.glbSysSize == Small)
+        return SmallSwitch;
+    return system.glbSysModel == QN ? LargeQN : LargeZ1;
+}
+
+}
+
+void CommentLogFile(const QString &logFile, const SiteIdentity &system, SiteSections &sections, LoadProgress &progress)
+{
+    underNumber(201, [&] {
+        Marking marking(logFile);
+        int missing = None;
+        int step = 0;
+        for (size_t number = 0; number < std::size(prints); ++number) {
+            const auto &print = prints[number];
+            if (!(print.kinds & kindOf(system)) || (print.needs & missing))
+                continue;
+            progress.bar(step++, ProgressSteps);
+            if (marking.mark(number))
+                continue;
+            if (marking.markOtherForm(print.section)) {
+                sections.glbCequInCfn = sections.glbCequInCfn || QByteArrayView(print.section) == "CEQU";
+                continue;
+            }
+            if (print.ifMissing == Missing::Fails)
+                throw Error::own(201, failureText(print));
+            if (print.ifMissing == Missing::LeavesEmptySection)
+                marking.markEnd(print.section);
+            missing |= print.alsoMissing;
+        }
+        marking.write();
+        progress.bar(step, ProgressSteps);
+
+        sections.glbElnkMissing = missing & Elnk;
+        sections.glbMispPortsMissing = missing & MispPorts;
+        sections.glbGeoRedMissing = missing & GeoRed;
+        noteSections(logFile);
+    });
+}

@@ -1,0 +1,92 @@
+#include "app/logprep/linesource.h"
+
+#include "app/common/logcopy.h"
+#include "platform/error/error.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr qint64 BlockSize = 128 * 1024;
+constexpr int ReportEvery = 50; // milliseconds
+
+/// Codes 32 to 127, which most of a capture is made of.
+bool isPlain(char byte)
+{
+    return static_cast<signed char>(byte) >= ' ';
+}
+
+}
+
+FileLines::FileLines(const QString &path)
+    : m_reader(path)
+{
+}
+
+bool FileLines::next(std::string &line)
+{
+    if (m_reader.atEnd())
+        return false;
+    const auto bytes = m_reader.readBytes();
+    line.assign(bytes.data(), bytes.size());
+    return true;
+}
+
+CaptureLines::CaptureLines(const QString &path, LoadProgress &progress)
+    : m_file(path)
+    , m_progress(progress)
+    , m_block(BlockSize)
+{
+    if (!m_file.open(QIODevice::ReadOnly | QIODevice::Unbuffered))
+        throw Error(Error::FileNotFound);
+}
+
+bool CaptureLines::readOn()
+{
+    if (m_nextReport.hasExpired()) {
+        constexpr int Unit = 1024; // the bar counts in int
+        m_progress.bar(m_file.pos() / Unit, m_file.size() / Unit + 1);
+        if (m_progress.aborted())
+            throw Error::own(UserAbort);
+        m_nextReport.setRemainingTime(ReportEvery);
+    }
+
+    const qint64 count = m_file.read(m_block.data(), BlockSize);
+    if (count < 0)
+        throw Error(Error::PermissionDenied, m_file.errorString());
+    m_next = m_block.data();
+    m_end = m_next + count;
+    return count > 0;
+}
+
+bool CaptureLines::next(std::string &line)
+{
+    line.clear();
+    while (m_next != m_end || readOn()) {
+        const char *plainEnd = std::find_if_not(m_next, m_end, isPlain);
+        if (plainEnd != m_next) {
+            line.append(m_next, plainEnd);
+            m_next = plainEnd;
+            m_afterReturn = false;
+            continue;
+        }
+
+        const char raw = *m_next++;
+        const bool afterReturn = std::exchange(m_afterReturn, false);
+        if (raw == '\n') {
+            if (afterReturn)
+                continue;
+            return true;
+        }
+        const char byte = raw & 0x7F;
+        if (byte == '\r') {
+            m_afterReturn = true;
+            return true;
+        }
+        if (byte == '\t')
+            line += "   ";
+        else if (IsPrintableChar(byte))
+            line += byte;
+    }
+    return !line.empty();
+}

@@ -1,0 +1,58 @@
+#include "app/logprep/replacement.h"
+
+#include "app/common/files.h"
+#include "platform/error/error.h"
+#include "platform/files/files.h"
+
+namespace {
+
+constexpr size_t BufferSize = 256 * 1024;
+
+}
+
+Replacement::Replacement(const QString &prefix)
+    : m_file(GetTempFileInDir(prefix))
+{
+    if (!m_file.open(QIODevice::WriteOnly | QIODevice::Unbuffered))
+        throw Error(Error::PermissionDenied);
+    m_buffer.reserve(BufferSize);
+}
+
+Replacement::~Replacement()
+{
+    if (m_file.isOpen())
+        m_file.remove();
+}
+
+void Replacement::write(std::string_view bytes)
+{
+    if (m_buffer.size() + bytes.size() > BufferSize)
+        flush();
+    m_buffer += bytes;
+}
+
+void Replacement::writeLine(std::string_view line)
+{
+    write(line);
+    write("\r\n");
+}
+
+bool Replacement::isEmpty() const
+{
+    return m_buffer.empty() && m_file.pos() == 0;
+}
+
+void Replacement::takePlaceOf(const QString &path)
+{
+    flush();
+    m_file.close();
+    replaceFile(path, m_file.fileName());
+}
+
+void Replacement::flush()
+{
+    const auto size = static_cast<qint64>(m_buffer.size());
+    if (m_file.write(m_buffer.data(), size) != size)
+        throw Error(Error::PermissionDenied, m_file.errorString());
+    m_buffer.clear();
+}

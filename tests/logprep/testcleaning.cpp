@@ -1,0 +1,187 @@
+#include "app/logprep/cleanlogfile.h"
+#include "platform/error/error.h"
+#include "platform/files/files.h"
+#include "tests/support/fixturefile.h"
+
+#include <QDir>
+#include <QFileInfo>
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+const QByteArray endLine = "~~~~~~~~~~~~~~~~~~~ Last line of the extraction ~~~~~~~~~~~~~~~~~~~\r\n";
+
+/// Enough text for a maintenance message in front of it to count.
+const QByteArray tail = "REQ: PRT, the last print of this capture\r\n";
+
+}
+
+class TestCleaning : public QObject {
+    Q_OBJECT
+
+private:
+    /// What lies in the work folder besides the capture.
+    QStringList leftFiles() const
+    {
+        QStringList files = QDir(m_folder).entryList(QDir::Files);
+        files.removeOne(QFileInfo(m_file.path()).fileName());
+        return files;
+    }
+
+    const FixtureFile m_file{{}};
+    const QString m_folder = QFileInfo(m_file.path()).path();
+
+private Q_SLOTS:
+    void initTestCase() { setFolders({}, m_folder); }
+    void cleaned_data();
+    void cleaned();
+    void longCapture();
+    void refused_data();
+    void refused();
+    void stopped();
+    void pageHeaders();
+    void patchInformation();
+};
+
+void TestCleaning::cleaned_data()
+{
+    QTest::addColumn<QByteArray>("capture");
+    QTest::addColumn<QByteArray>("lines"); // without the end line
+
+    QTest::newRow("line ends") << QByteArray("ABC\nDEF\rGHI\r\n\r\r\nJKL")
+                               << QByteArray("ABC\r\nDEF\r\nGHI\r\nJKL\r\n");
+    QTest::newRow("single bytes") << QByteArray("a\tb\x89"
+                                                "c\xC1\x80\x1B\x08"
+                                                "d\x7F\r\n")
+                                  << QByteArray("a   b   cA\x08"
+                                                "d\x7F\r\n");
+    QTest::newRow("parity bits on the line end") << QByteArray("a\x8D\x8A"
+                                                               "b\r\n")
+                                                 << QByteArray("a\r\n\nb\r\n");
+    QTest::newRow("page headers, blank lines, idle display")
+        << QByteArray("a\r\n\r\nPAGE 001\r\n  \r\n PAGE  12 \r\nPAGE 1\r\nPAGE 0001\r\nPAGE\r\nIDLE_SET_DISPLAY x\r\n")
+        << QByteArray("a\r\nPAGE 1\r\nPAGE 0001\r\nPAGE\r\n");
+
+    QTest::newRow("maintenance message inside a line")
+        << "TN 004 \r\nTIM120 10 45\r\n0 07 11\r\nTIM050 x\r\n" + tail << "TN 004 0 07 11\r\nTIM050 x\r\n" + tail;
+    QTest::newRow("several of them") << "TN 004 \r\nTIM120 1\r\nDTC104\r\n0 07 \r\nIOD300 x\r\n11\r\n" + tail
+                                     << "TN 004 0 07 11\r\n" + tail;
+    QTest::newRow("on the first and the last line") << "BSD101\r\n" + tail + "BSD101\r\n" << tail + "BSD101\r\n";
+
+    QTest::newRow("software errors") << QByteArray(
+        "BUG4004 + 0A1B2C3D 0A1B2C3D TN 004 0 00 05\r\nBUG4004 : 0A1B2C3D 0A1B2C3D #\r\nBUG4004\r\n"
+        "BUG4004 + 0A1B2C3D 0A1B2C3D\r\nBUGS x\r\n")
+                                     << QByteArray("TN 004 0 00 05\r\nBUG4004\r\n0A1B2C3D\r\nBUGS x\r\n");
+    QTest::newRow("patch notices") << QByteArray(
+        "PAT 1 INSERTED\r\nLOOP 0\r\nPAT 2 INSERTED04\r\nPAT 3 REMOVED N\r\nCARD PAT 4 INSERTED 5\r\n")
+                                   << QByteArray("LOOP 004 NCARD  5\r\n");
+    QTest::newRow("asterisks") << QByteArray("***LOGEXTRACT##ISS***\r\n**\r\n****\r\n******\r\n")
+                               << QByteArray("****LOGEXTRACT##ISS****\r\n**\r\n*****\r\n********\r\n");
+    QTest::newRow("described units") << QByteArray("TYPE 2000 DES NONE\r\n\r\nPAGE 018\r\nTN 004 0 11 06 UNEQ\r\n")
+                                     << QByteArray("TYPE 2000 TN 004 0 11 06 UNEQ\r\n");
+
+    for (const QByteArray version : {"7.2", "7.9", "8.0.12.12", "10.1"}) {
+        const QByteArray stamp = "~~~~~~~~~Zarvello v" + version + "~~~\r\nZarvello v1.0\r\n";
+        QTest::addRow("version %s", version.data()) << stamp << stamp;
+    }
+}
+
+void TestCleaning::cleaned()
+{
+    QFETCH(QByteArray, capture);
+    QFETCH(QByteArray, lines);
+    m_file.write(capture);
+    LoadProgress progress;
+    CleanLogFile(m_file.path(), progress);
+    QCOMPARE(m_file.content(), lines + endLine);
+    QCOMPARE(leftFiles(), QStringList());
+}
+
+/// Lines and line ends that lie across the blocks in which the capture is read.
+void TestCleaning::longCapture()
+{
+    QByteArray capture;
+    for (int number = 0; capture.size() < 1'000'000; ++number)
+        capture += "LINE " + QByteArray::number(number) + "\r\n";
+    m_file.write(capture);
+    LoadProgress progress;
+    CleanLogFile(m_file.path(), progress);
+    QVERIFY(m_file.content() == capture + endLine);
+}
+
+void TestCleaning::refused_data()
+{
+    QTest::addColumn<QByteArray>("capture");
+    QTest::addColumn<QString>("description");
+    const QString tooOld = u"The log file must be from a version of Zarvello 7.2 or higher"_s;
+    const QString pastEnd = Error(Error::ReadPastEnd).description;
+
+    QTest::newRow("version 7.1") << QByteArray("~~~Zarvello v7.1~~~\r\n") << tooOld;
+    QTest::newRow("version 6.9") << QByteArray("~~~Zarvello v6.9~~~\r\n") << tooOld;
+    QTest::newRow("no version") << QByteArray("~~~Zarvello vX~~~\r\n") << Error(Error::TypeMismatch).description;
+    QTest::newRow("empty") << QByteArray() << pastEnd;
+    QTest::newRow("nothing left") << QByteArray("PAGE 001\r\n\r\nIDLE_SET_DISPLAY\r\n") << pastEnd;
+    QTest::newRow("cut off in a described unit") << QByteArray("REQ: LUVU\r\nTYPE 2000 DES NONE\r\n") << pastEnd;
+}
+
+void TestCleaning::refused()
+{
+    QFETCH(QByteArray, capture);
+    QFETCH(QString, description);
+    m_file.write(capture);
+    LoadProgress progress;
+    try {
+        CleanLogFile(m_file.path(), progress);
+        QFAIL("No failure");
+    } catch (const Error &failure) {
+        QCOMPARE(failure.ownNumber(), 200);
+        QCOMPARE(failure.description, description);
+    }
+    QCOMPARE(m_file.content(), capture);
+    QCOMPARE(leftFiles(), QStringList());
+}
+
+void TestCleaning::stopped()
+{
+    struct EscPressed : LoadProgress {
+        bool aborted() override { return true; }
+    } progress;
+    m_file.write("LD 2\nTTAD");
+    try {
+        CleanLogFile(m_file.path(), progress);
+        QFAIL("No failure");
+    } catch (const Error &failure) {
+        QCOMPARE(failure.ownNumber(), 1);
+    }
+    QCOMPARE(m_file.content(), "LD 2\nTTAD");
+}
+
+void TestCleaning::pageHeaders()
+{
+    m_file.write("a\r\n\r\nPAGE 001\r\n***\tb");
+    RemovePageHeaders(m_file.path());
+    QCOMPARE(m_file.content(), "a\r\n***\tb\r\n");
+}
+
+void TestCleaning::patchInformation()
+{
+    m_file.write("PAT 1 INSERTED\r\nLOOP 0\r\nPAT 2 REMOVED04\r\nend\r\n");
+    QVERIFY(RemovePatchInformation(m_file.path()));
+    QCOMPARE(m_file.content(), "\r\nLOOP 004\r\n\r\nend\r\n");
+    QVERIFY(!RemovePatchInformation(m_file.path()));
+
+    try {
+        RemovePatchInformation(m_folder + u"/missing"_s);
+        QFAIL("No failure");
+    } catch (const Error &failure) {
+        QCOMPARE(failure.ownNumber(), 295);
+        QCOMPARE(failure.description,
+            u"An error occured while removing Patch information from the LOG file\r"_s
+                + Error(Error::FileNotFound).description);
+    }
+}
+
+QTEST_GUILESS_MAIN(TestCleaning)
+#include "testcleaning.moc"

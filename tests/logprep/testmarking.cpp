@@ -1,0 +1,205 @@
+#include "app/common/logfile.h"
+#include "app/common/state/codes.h"
+#include "app/logprep/commentlogfile.h"
+#include "tests/support/fixturefile.h"
+
+#include <QFileInfo>
+#include <QRegularExpression>
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+// Captures of command lines only, with the markers that they get: "/" ends a line, "[ISS]" is a marker line.
+
+const QString start = u"LD 117/[ELNK]STAT ELNK/[MISPPORTS]LD 27/[DATE]LD 2/LD 22/[ISS]REQ: ISS/[TID]REQ TID/"
+                      "[SLT]REQ SLT/[PKG]TYPE PKG/[CFN]TYPE CFN/[CEQU]CEQU/[CINV]TYPE CINV/LD 97/[SUP]TYPE SUPL/"_s;
+const QString units = u"[LUVU500]TYPE 500/[LUVU2000]TYPE 2000/[ATT]TYPE ATT/[4170]TYPE 4170/[5170]TYPE 5170/"
+                      "[PWR]TYPE PWR/"_s;
+const QString later = u"[CDR]LD 42/[STATDCHI]LD 96/LD 20/[DTR]TYPE DTR/"_s;
+const QString end = u"LD 83/[LST]REQ LST/[END]REQ END/"_s;
+const QString lastLines = u"[]~~~ Last line ~~~/"_s;
+
+const QString smallSwitch = start
+    + u"[XPE]TYPE XPE/[IDC1]>LD 32/[IDC2]>LD 32/[IDC3]>LD 32/[CAB]>LD 32/[IDCLOOP]>LD 32/LD 117/[SIGSERVER]STAT SS/"
+      "[SURV]PRT SURV/LD 81/[CNT]REQ CNT/LD 20/[LUC]REQ LUC/"_s
+    + units + later + u"[MSDL]LD 48/"_s + end;
+
+const QString largeZ1 = start
+    + u"[XPE]TYPE XPE/[IDC1]LD 32/[IDCS]LD 32/[PERS]LD 32/[IDCLOOP]LD 32/LD 117/[SIGSERVER]STAT SS/"
+      "[INVPRTCARDS]INV PRT CARDS/LD 81/[CNT]REQ CNT/LD 20/"_s
+    + units + later + u"LD 135/[GEORED]STAT GR/[MSDL]LD 48/[FIJI]LD 39/[DONGLES]LD 143/"_s + end;
+
+const QString largeQN = start
+    + u"[IDC1]LD 32/[IDC2]LD 32/[IDCLOOP]LD 32/[IDCMGC]LD 32/LD 117/[SIGSERVER]STAT SS/LD 81/[CNT]REQ CNT/"
+      "LD 20/[LUC]REQ LUC/"_s
+    + units + u"LD 135/[LINKS]STAT IPL/[GEORED]STAT GR/"_s + later
+    + u"LD 20/[RANCON]TYPE RAN/LD 20/[MUSCON]TYPE MUS/LD 20/[DSP]TYPE VGW/LD 20/[ACDN]TYPE DNB/LD 20/[K561X]REQ LTN/"
+      "LD 20/[VDECT]TYPE DCS/LD 20/[DECT]TYPE 500/[MSDL]LD 48/[TMDI]LD 48/[DONGLES]LD 143/"_s
+    + end;
+
+QByteArray lines(QString text)
+{
+    static const QRegularExpression name(u"\\[(\\w+)\\]"_s);
+    return text.replace(name, u"***LOGEXTRACT##\\1***/"_s)
+        .replace(u"[]"_s, u"***LOGEXTRACT##/"_s)
+        .replace(u"/"_s, u"\r\n"_s)
+        .toLatin1();
+}
+
+QByteArray withoutMarkers(QString text)
+{
+    static const QRegularExpression marker(u"\\[\\w*\\]"_s);
+    return lines(text.remove(marker));
+}
+
+/// A changed copy; the part to change must be there.
+QString with(QString text, const QString &part, const QString &by)
+{
+    if (!text.contains(part))
+        qFatal("The fixture has no %s", qPrintable(part));
+    return text.replace(part, by);
+}
+
+SiteIdentity switchOf(eSystemSize size, eSystemModel model)
+{
+    SiteIdentity system;
+    system.glbSysSize = size;
+    system.glbSysModel = model;
+    return system;
+}
+
+const SiteIdentity smallZ1Site = switchOf(Small, Z1);
+const SiteIdentity largeZ1Site = switchOf(Large, Z1);
+const SiteIdentity largeQNSite = switchOf(Large, QN);
+
+}
+
+Q_DECLARE_METATYPE(SiteIdentity)
+
+class TestMarking : public QObject {
+    Q_OBJECT
+
+private:
+    const FixtureFile m_file{{}};
+
+private Q_SLOTS:
+    void initTestCase() { setFolders({}, QFileInfo(m_file.path()).path()); }
+    void marked_data();
+    void marked();
+    void missingPrint_data();
+    void missingPrint();
+};
+
+void TestMarking::marked_data()
+{
+    QTest::addColumn<SiteIdentity>("system");
+    QTest::addColumn<QString>("text");
+    QTest::addColumn<QString>("flags"); // of what is missing
+
+    QTest::newRow("small") << smallZ1Site << smallSwitch + lastLines << QString();
+    QTest::newRow("large Z1") << largeZ1Site << largeZ1 + lastLines << QString();
+    QTest::newRow("large QN") << largeQNSite << largeQN + lastLines << QString();
+
+    QTest::newRow("no ELNK print") << largeZ1Site
+                                   << with(with(with(largeZ1, u"[ELNK]STAT ELNK/"_s, {}), later, {}),
+                                          u"[GEORED]STAT GR/[MSDL]LD 48/[FIJI]LD 39/[DONGLES]LD 143/"_s,
+                                          u"STAT GR/[MSDL]LD 48/[FIJI]LD 39/LD 143/"_s)
+            + lastLines << u"elnk misp geo"_s;
+    QTest::newRow("no port prints")
+        << smallZ1Site
+        << with(with(with(with(smallSwitch, u"[MISPPORTS]LD 27/"_s, {}), u"[IDCLOOP]>LD 32/"_s, {}), later, {}),
+               u"[MSDL]LD 48/"_s, {})
+                .remove(u"[SURV]"_s)
+            + lastLines
+        << u"misp"_s;
+    QTest::newRow("no gateway print")
+        << largeQNSite
+        << with(largeQN, u"[IDCMGC]LD 32/"_s, {}).remove(QRegularExpression(u"\\[(GEORED|K561X|VDECT|DECT|TMDI)\\]"_s))
+            + lastLines
+        << u"geo"_s;
+    QTest::newRow("empty sections") << largeZ1Site
+                                    << with(with(largeZ1, u"LD 97/[SUP]TYPE SUPL/[XPE]TYPE XPE/"_s, {}),
+                                           u"[CEQU]CEQU/"_s, {})
+            + u"[CEQU][SUP][XPE]"_s + lastLines
+                                    << QString();
+
+    // Prints in their other forms
+    QTest::newRow("common equipment inside CFN")
+        << largeZ1Site << with(largeZ1, u"[CEQU]CEQU"_s, u"MTYP 8M/[CEQU]MPED 8D/MPED 8D"_s) + lastLines << u"cfn"_s;
+    QTest::newRow("no telephone list") << smallZ1Site
+                                       << with(smallSwitch, u"[LST]REQ LST/[END]"_s, u"[LST][END]"_s) + lastLines
+                                       << QString();
+    QTest::newRow("split commands") << largeQNSite
+                                    << with(with(largeQN, u"[SIGSERVER]STAT SS"_s, u"STAT/1/2/3/4/[SIGSERVER]SS"_s),
+                                           u"[LINKS]STAT IPL"_s, u"STAT/2/[LINKS]OVL014"_s)
+            + lastLines << QString();
+    QTest::newRow("an earlier marker is the first line with the text")
+        << largeZ1Site
+        << with(with(largeZ1, u"[SIGSERVER]STAT SS/"_s, {}), u"LD 22/[ISS]"_s, u"LD 117/STAT/LD 22/[SIGSERVER][ISS]"_s)
+            + lastLines
+        << QString();
+
+    QTest::newRow("lines that only look like commands")
+        << smallZ1Site
+        << with(smallSwitch, u"[DATE]LD 2/"_s, u"LD 2 0/LD 27 x/LD 22 REQ ISS 1/[DATE] > ld: 2 : /LD 2/"_s) + lastLines
+        << QString();
+}
+
+void TestMarking::marked()
+{
+    QFETCH(SiteIdentity, system);
+    QFETCH(QString, text);
+    QFETCH(QString, flags);
+    m_file.write(withoutMarkers(text));
+
+    SiteSections sections;
+    LoadProgress progress;
+    CommentLogFile(m_file.path(), system, sections, progress);
+    QCOMPARE(m_file.content(), lines(text));
+
+    QStringList set;
+    for (const auto &[flag, name] :
+        {std::pair(sections.glbElnkMissing, u"elnk"_s), std::pair(sections.glbMispPortsMissing, u"misp"_s),
+            std::pair(sections.glbGeoRedMissing, u"geo"_s), std::pair(sections.glbCequInCfn, u"cfn"_s)})
+        if (flag)
+            set.append(name);
+    QCOMPARE(set.join(u' '), flags);
+}
+
+void TestMarking::missingPrint_data()
+{
+    QTest::addColumn<QString>("print");
+    QTest::addColumn<QString>("description");
+    QTest::newRow("overlay") << u"[DATE]LD 2/"_s << u"LD 2 missing: unable to comment LOG file"_s;
+    QTest::newRow("command") << u"[PKG]TYPE PKG/"_s << u"LD 22 ; TYPE PRT missing: unable to comment LOG file"_s;
+    QTest::newRow("one of several loads")
+        << u"[IDCLOOP]LD 32/"_s << u"LD 32 (x4) missing: unable to comment LOG file"_s;
+    QTest::newRow("cut off") << end << u"LD 83 ; REQ LST or REQ END missing: unable to comment LOG file"_s;
+    QTest::newRow("older capture")
+        << u"[SIGSERVER]STAT SS/"_s
+        << u"LD 117 ; STAT SS missing: unable to comment LOG file\r\rNote that LOG file extracted with Zarvello 6.2 "
+           "or older\rare no longer supported on this release"_s;
+}
+
+void TestMarking::missingPrint()
+{
+    QFETCH(QString, print);
+    QFETCH(QString, description);
+    const QByteArray capture = withoutMarkers(with(largeZ1, print, {}) + lastLines);
+    m_file.write(capture);
+    SiteSections sections;
+    LoadProgress progress;
+    try {
+        CommentLogFile(m_file.path(), largeZ1Site, sections, progress);
+        QFAIL("No failure");
+    } catch (const Error &failure) {
+        QCOMPARE(failure.ownNumber(), 201);
+        QCOMPARE(failure.description, description);
+    }
+    QCOMPARE(m_file.content(), capture);
+}
+
+QTEST_GUILESS_MAIN(TestMarking)
+#include "testmarking.moc"

@@ -45,3 +45,17 @@ function(zv_test name)
         ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LSAN_OPTIONS=suppressions=${PROJECT_SOURCE_DIR}/tests/leaks.supp:print_suppressions=0"
         TIMEOUT 300)
 endfunction()
+
+include(GenerateExportHeader)
+
+# zv_component_library(NAME SOURCES...): a shared library of classes that others create by identifier. What they use of
+# it carries the mark FOLDER_EXPORT from "FOLDER/export.h"; everything else stays hidden.
+function(zv_component_library name)
+    cmake_path(GET CMAKE_CURRENT_SOURCE_DIR FILENAME folder)
+    string(TOUPPER ${folder}_EXPORT mark)
+    add_library(${name} SHARED ${ARGN})
+    generate_export_header(${name} EXPORT_MACRO_NAME ${mark}
+        EXPORT_FILE_NAME ${PROJECT_BINARY_DIR}/generated/${folder}/export.h)
+    target_include_directories(${name} PUBLIC ${PROJECT_BINARY_DIR}/generated)
+    target_link_libraries(${name} PUBLIC platform)
+endfunction()

@@ -25,20 +25,6 @@ QHash<QString, ChoiceWindow> &choiceWindows()
     return windows;
 }
 
-/// The window a new box belongs to.
-QWidget *windowInFront()
-{
-    if (QWidget *active = QApplication::activeWindow())
-        return active;
-    // Another program is in front. A box without an owner could hide behind the window that waits for it.
-    const QWidgetList windows = QApplication::topLevelWidgets();
-    const auto shown = std::find_if(windows.begin(), windows.end(), [](const QWidget *window) {
-        return window->isVisible() && !window->testAttribute(Qt::WA_DontShowOnScreen)
-            && qobject_cast<const FormWindow *>(window);
-    });
-    return shown == windows.end() ? nullptr : *shown;
-}
-
 /// Questions are asked with the normal pointer, also while the program is busy.
 class NormalPointer {
 public:

@@ -6,6 +6,7 @@
 #include <QMenuBar>
 #include <QPushButton>
 #include <QScopedValueRollback>
+#include <QScreen>
 #include <QStatusTipEvent>
 
 struct FormWindow::Data {
@@ -94,6 +95,16 @@ bool FormWindow::unload(CloseReason reason)
     Q_EMIT unloaded(reason);
     deleteLater();
     return true;
+}
+
+void FormWindow::showEvent(QShowEvent *event)
+{
+    QMainWindow::showEvent(event);
+    if (event->spontaneous() || testAttribute(Qt::WA_Moved))
+        return;
+    QRect place = frameGeometry();
+    place.moveCenter(screen()->availableGeometry().center());
+    move(place.topLeft());
 }
 
 void FormWindow::hideEvent(QHideEvent *event)

@@ -31,6 +31,22 @@ bool Application::notify(QObject *receiver, QEvent *event)
     }
 }
 
+QWidget *windowInFront()
+{
+    if (QWidget *active = QApplication::activeWindow())
+        return active;
+    // Another program is in front, or the last box has just closed.
+    const auto onScreen = [](const QWidget *window) {
+        return window && window->isVisible() && !window->testAttribute(Qt::WA_DontShowOnScreen);
+    };
+    if (QWidget *modal = QApplication::activeModalWidget(); onScreen(modal))
+        return modal;
+    const QWidgetList windows = QApplication::topLevelWidgets();
+    const auto shown = std::find_if(windows.begin(), windows.end(),
+        [&](const QWidget *window) { return onScreen(window) && qobject_cast<const FormWindow *>(window); });
+    return shown == windows.end() ? nullptr : *shown;
+}
+
 bool activateIfOpen(QWidget *window)
 {
     if (!window || window->isHidden())

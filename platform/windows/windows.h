@@ -21,7 +21,7 @@ public:
 
 enum class CloseReason { User = 0, Code = 1, System = 2 };
 
-/// Every window of the system.
+/// Every window of the system. It opens in the middle of the screen unless it was given another place.
 class PLATFORM_EXPORT FormWindow : public QMainWindow {
     Q_OBJECT
 public:
@@ -53,6 +53,7 @@ Q_SIGNALS:
 protected:
     virtual bool queryUnload(CloseReason) { return true; }
 
+    void showEvent(QShowEvent *event) override;
     void hideEvent(QHideEvent *event) override;
     void closeEvent(QCloseEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
@@ -105,6 +106,10 @@ public:
 private:
     std::shared_ptr<QPointer<Form>> m_form = std::make_shared<QPointer<Form>>();
 };
+
+/// The window that a new box or window belongs to. Without an owner it could hide behind the window that waits for it,
+/// and a modal one would block it.
+PLATFORM_EXPORT QWidget *windowInFront();
 
 /// Brings a window to the front; false when it is not open.
 PLATFORM_EXPORT bool activateIfOpen(QWidget *window);

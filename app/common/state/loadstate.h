@@ -26,9 +26,11 @@ struct LoadState {
     int glbLogKind = 0; // 0 short listing with "BASIC", 1 other short listing, 2 full extraction
     QString glbTargetRelease; // "RR.II"
     bool glbGotoFbp = false; // the route leads to the repackaging window
-    QString glbOperationDescription; // "Upgrade to" in it marks an upgrade
+    QString glbOperationDescription; // as the user reads it
     bool glbDsnSystem = false; // DSN software
     bool glbAbortLoad = false; // the user asked to stop
+
+    bool isUpgrade() const { return glbOperationDescription.contains(u"Upgrade to"); }
 
     static void members(auto &self, auto &&visit)
     {

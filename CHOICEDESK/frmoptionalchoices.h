@@ -1,0 +1,18 @@
+#pragma once
+
+#include "app/common/state/repackchoices.h"
+#include "platform/windows/windows.h"
+#include "ui_frmoptionalchoices.h"
+
+/// The optional features, one row each, ticked when they are to stay.
+class frmOptionalChoices : public FormWindow, public Ui::frmOptionalChoices {
+public:
+    frmOptionalChoices(QWidget *owner, const QList<clsSwFeature> &features);
+
+    bool isTicked(int row) const;
+
+private:
+    void toggleUnlessDone(QTreeWidgetItem *row);
+
+    Qt::CheckState m_stateSeen = Qt::Unchecked; ///< of the row under the pointer, before the click
+};

@@ -1,0 +1,30 @@
+#include "app/common/questions.h"
+#include "platform/text/text.h"
+
+#include <cmath>
+
+using namespace Qt::StringLiterals;
+
+bool askAndLog(const QString &question, QStringList &questionLog, Box box)
+{
+    if (box.text.isEmpty())
+        box.text = question;
+    box.icon = Icon::Question;
+    box.buttons = Buttons::YesNo;
+    const bool yes = dialogs().ask(box) == Answer::Yes;
+    questionLog << question << (yes ? u"=> YES"_s : u"=> NO"_s);
+    return yes;
+}
+
+QString askNumber(Input question, int largest)
+{
+    question.text = u"Your input must be between 0 and %1"_s.arg(largest);
+    const auto isAllowed = [largest](double number) {
+        return number >= 0 && number <= largest && number == std::floor(number);
+    };
+    QString answer;
+    do
+        answer = dialogs().input(question);
+    while (!answer.isEmpty() && !(isNumeric(answer) && isAllowed(toNumber(answer))));
+    return answer;
+}

@@ -1,0 +1,98 @@
+#include "app/logread/cards/cabinetapplications.h"
+
+#include "app/common/state/slottexts.h"
+#include "app/logread/loops/ipeapplications.h"
+#include "platform/error/error.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr int applicationSlots = 3;
+
+bool isFree(const tCabinetSlot &slot)
+{
+    return slot.sSlotKind == SlotText::Free && slot.iNotFree == 0;
+}
+
+/// A chassis has no slots 7 to 10 unless there is a card in one of them.
+void closeChassisSlots(QList<tCabinetSlot> &cabinetSlots)
+{
+    const auto first = cabinetSlots.begin() + 7;
+    const auto end = cabinetSlots.begin() + 11;
+    if (!std::all_of(first, end, [](const tCabinetSlot &slot) { return slot.iNotFree == 0; }))
+        return;
+    std::for_each (first, end, [](tCabinetSlot &slot) {
+        slot.sSlotKind = SlotText::NoCabinet;
+        slot.iNotFree = 1;
+        slot.sCardName = u"Not Available"_s;
+    });
+}
+
+int freeCeMuxSlots(const QList<tCabinetSlot> &cabinetSlots)
+{
+    int count = 0;
+    for (int number = 1; number < cabinetSlots.size(); ++number) {
+        const tCabinetSlot &slot = cabinetSlots[number];
+        count += number % 10 != 0 && slot.bExpansionSlot
+            && (isFree(slot) || slot.sSlotKind == u"DMAIL" || slot.sSlotKind == SlotText::Ipe);
+    }
+    return count;
+}
+
+int spareSlots(const QList<tCabinetSlot> &cabinetSlots)
+{
+    int spare = 0;
+    for (const tCabinetSlot &slot : cabinetSlots.mid(1))
+        spare += 1 - slot.iNotFree;
+    return spare;
+}
+
+/// Places where an application card still fits. In the main cabinet it must end with slot 10.
+int applicationPlaces(const QList<tCabinetSlot> &cabinetSlots)
+{
+    int places = 0;
+    int run = 0;
+    for (int number = 1; number < cabinetSlots.size(); ++number) {
+        const bool covered = cabinetSlots[number - 1].iNotFree == 2;
+        const bool tooLate = (number == 9 && run < 1) || (number == 10 && run < 2);
+        run = isFree(cabinetSlots[number]) && !covered && !tooLate ? run + 1 : 0;
+        if (run == applicationSlots) {
+            ++places;
+            run = 0;
+        }
+    }
+    return places;
+}
+
+}
+
+void AskCabinetIpeApplications(LoadedSite &site)
+{
+    if (site.glbCequMissing)
+        return;
+    underNumber(249, [&] {
+        if (site.glbChassisSystem)
+            closeChassisSlots(site.glbCabinetSlots);
+        site.glbFreeCeMuxSlots = freeCeMuxSlots(site.glbCabinetSlots);
+        site.glbSpareIpeSlots = spareSlots(site.glbCabinetSlots);
+        site.glbIpeAppsDetected = site.glbMaxAppCount + site.glbLinkCcrAppCount;
+        const int places = applicationPlaces(site.glbCabinetSlots);
+        if (site.glbIpeAppsDetected == 0 || places == 0)
+            return;
+        const int installed = askIpeApplications(
+            {
+                .title = u"Total Vela 2 IPE Applications"_s,
+                .both = u"%1 MAX and %2 LINK/CCR application exist "_s,
+                .place = u"on this system, which may be installed in working cabinets."_s,
+                .fewPlaces = u"on this system, of which %1 may be installed in working cabinets."_s,
+                .request = u"Please confirm the number of IPE Applications that are installed in working cabinets. "_s,
+                .missingAnswer = u"Actual number of IPE Application not specified"_s,
+                .missingAnswerFewPlaces = u"Number of IPE Application not specified"_s,
+            },
+            places, site, site.glbQuestionLog);
+        site.glbSpareIpeSlots -= applicationSlots * installed;
+    });
+}

@@ -1,0 +1,210 @@
+#include "app/logread/cards/cabinetcards.h"
+
+#include "app/common/questions.h"
+#include "app/common/state/slottexts.h"
+#include "app/logread/cards/ipecards.h"
+#include "app/refdata/predicates.h"
+#include "platform/settings/settings.h"
+#include "platform/text/text.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+class CabinetReader {
+public:
+    CabinetReader(const DataPaths &paths, const PartCodes &codes, LoadedSite &site)
+        : m_paths(paths)
+        , m_codes(codes)
+        , m_site(site)
+        , m_finder(paths, codes, site.glbQuestionLog)
+    {
+    }
+
+    void readCard(const CardAnswer &found);
+    void settleTripleCard();
+
+private:
+    QString cardInEmptySlot(int slot);
+    bool isVocalane(int slot);
+    void store(const IpeCard &card, tCabinetSlot &slot);
+
+    bool hasDescription(const QString &code) const;
+
+    const DataPaths &m_paths;
+    const PartCodes &m_codes;
+    LoadedSite &m_site;
+    IpeCardFinder m_finder;
+    bool m_vocalaneFound = false;
+
+    // A 48-port card fills the slots 4 to 6 of the main cabinet, where each may answer for it.
+    std::array<std::optional<QString>, 3> m_answers; // none: not asked
+};
+
+bool isInTripleSlot(int slot)
+{
+    return slot >= 4 && slot <= 6;
+}
+
+void CabinetReader::readCard(const CardAnswer &found)
+{
+    const int number = toInt32(leadingNumber(found.slot));
+    if (number == 0)
+        return;
+    tCabinetSlot &slot = checkedItem(m_site.glbCabinetSlots, number);
+    if (slot.sSlotKind == SlotText::NoCabinet)
+        throw Error::own(247, u"Unrecognized IPE configuration detected"_s);
+    if (slot.sSlotKind != u"DMAIL" && slot.sSlotKind != SlotText::Ipe)
+        throw Error::own(
+            247, u"Configuration not recognized : IPE card slot #%1 stored as non-IPE Card slot"_s.arg(found.slot));
+
+    QString text = cardTextOf(found.answer);
+    if (number % 10 == 9)
+        text = replaceAll(text, m_codes.SlotNineCardCode, m_codes.SlotNineVariantCode);
+    if (isInTripleSlot(number))
+        m_answers[number - 4] = text;
+    if (text.isEmpty())
+        text = cardInEmptySlot(number);
+    store(m_finder.find(text, cabinetPlace(number)), slot);
+}
+
+/// What an empty answer stands for.
+QString CabinetReader::cardInEmptySlot(int slot)
+{
+    if (isInTripleSlot(slot) && m_site.glbChassisSystem && m_answers[0]) {
+        const QString card = m_answers[0]->isEmpty() ? m_codes.DigitalLine48CardCode : *m_answers[0];
+        m_answers[slot - 4] = card;
+        return card;
+    }
+    if (isVocalane(slot))
+        return SlotText::Vocalane;
+    return slot == 10 && m_site.glbMailAgents > 0 ? SlotText::DravonaMail : SlotText::Blank;
+}
+
+bool CabinetReader::isVocalane(int slot)
+{
+    if (!CheckElanAml(m_site.glbRelease, m_site.glbCabinetSlots, m_site.glbIoDevices, m_vocalaneFound, slot))
+        return false;
+    if (slot % 10 != 0)
+        return askVocalaneInTwoSlots(slot, m_site.glbQuestionLog);
+    const QString cabinet = slot == 10 ? u"the main Cabinet"_s : u"Cabinet #%1"_s.arg(slot / 10 - 1);
+    return askAndLog(u"Is there a Vocalane configured in slot 10 of %1 ?"_s.arg(cabinet), m_site.glbQuestionLog);
+}
+
+void CabinetReader::store(const IpeCard &card, tCabinetSlot &slot)
+{
+    slot.sCardCode = card.code;
+    slot.iNotFree = card.slotsUsed;
+    if (card.portCapacity) {
+        slot.iPortCapacity = *card.portCapacity;
+        slot.sUnusedPorts = u"0"_s;
+        slot.sUnconfiguredUnits = u"0"_s;
+    }
+    if (card.isListed && card.code == SlotText::Vocalane)
+        m_vocalaneFound = true;
+    if (!card.isListed && card.code == SlotText::DravonaMail) {
+        slot.sSlotKind = u"DMAIL"_s;
+        slot.sCardName = u"DravonaMail"_s;
+    }
+}
+
+bool CabinetReader::hasDescription(const QString &code) const
+{
+    Database cards(m_paths.glbEngCodeDbPath, secret(u"DatabasePassword"_s));
+    return !cards
+                .query(u"SELECT 1 FROM IPE_CARD_DESCRIPTION WHERE substr(ENG_CODE, 1, 8) = ? COLLATE NOCASE"_s,
+                    {code.left(8)})
+                .isEmpty();
+}
+
+/// Gives the slots 4 to 6 to the 48-port card, unless the card there has another part code.
+void MarkTripleSlotCard(const PartCodes &codes, QList<tCabinetSlot> &slots)
+{
+    const QString code = slots[4].sCardCode;
+    const bool isOtherCard = code.startsWith(codes.PartCodePrefix) && !code.startsWith(codes.DigitalLineCard48Code());
+    if (code.size() <= 6 || isOtherCard)
+        return;
+    for (int slot = 4; slot <= 6; ++slot) {
+        slots[slot].sCardCode = slot == 4 ? codes.DigitalLine48CardCode : SlotText::Covered;
+        slots[slot].sUnusedPorts = u"0"_s;
+        slots[slot].sUnconfiguredUnits = u"0"_s;
+        slots[slot].iPortCapacity = 16;
+    }
+}
+
+/// Recognises the 48-port card by what the slots 4 to 6 answered.
+void CabinetReader::settleTripleCard()
+{
+    QList<tCabinetSlot> &slots = m_site.glbCabinetSlots;
+    const auto isCard48 = [this](const std::optional<QString> &answer) {
+        return answer && answer->contains(m_codes.DigitalLineCard48Code());
+    };
+    auto &[first, second, third] = m_answers;
+
+    if (isCard48(first)) {
+        const bool othersFree = slots[5].sSlotKind == SlotText::Free && slots[6].sSlotKind == SlotText::Free;
+        const bool othersBlank = slots[5].sCardCode == SlotText::Blank && slots[6].sCardCode == SlotText::Blank;
+        if (othersFree)
+            slots[4].iNotFree = 3;
+        if (othersFree || othersBlank)
+            second = third = first;
+    }
+    if (first && first == second && first == third && (isCard48(first) || !hasDescription(*first)))
+        MarkTripleSlotCard(m_codes, slots);
+
+    const bool isMarked = slots[4].sCardCode == m_codes.DigitalLine48CardCode && slots[5].sCardCode == SlotText::Covered
+        && slots[6].sCardCode == SlotText::Covered;
+    if (!isMarked && std::ranges::any_of(m_answers, isCard48))
+        m_site.glbErrors.append(
+            u"ERROR: Unrecognized configuration: Slot 4, 5 and 6 should report a 48 ports digital Line-Card"_s);
+}
+
+/// Lets the cards of a width take the slots behind them.
+void coverSlots(int width, QStringView failure, LoadedSite &site)
+{
+    QList<tCabinetSlot> &slots = site.glbCabinetSlots;
+    for (int number = 1; number + width <= slots.size(); ++number) {
+        const tCabinetSlot &card = slots[number];
+        if (card.iNotFree != width || number % 10 == 0)
+            continue;
+        const auto next = slots.begin() + number + 1;
+        const auto isRoom = [&](const tCabinetSlot &slot) {
+            const bool isFree = slot.sSlotKind == SlotText::Free && (slot.iNotFree == 0 || &slot == &slots[10]);
+            return isFree || (slot.sCardCode == card.sCardCode && slot.iNotFree == width);
+        };
+        if (!std::all_of(next, next + width - 1, isRoom)) {
+            site.glbErrors.append(failure.toString().arg(number % 10).arg(number / 10));
+            continue;
+        }
+        std::for_each (next, next + width - 1, [](tCabinetSlot &slot) {
+            slot.sSlotKind = SlotText::Ipe;
+            slot.iNotFree = 0;
+            slot.sCardCode = SlotText::Covered;
+        });
+    }
+}
+
+}
+
+void ReadCabinetIpeCards(const QString &logFile, const DataPaths &paths, const PartCodes &codes, LoadedSite &site)
+{
+    readLog(logFile, 247, [&](LogFile &log) {
+        CabinetReader cabinets(paths, codes, site);
+        log.seekSection(u"IDC2", u"identify IPE Cards");
+        while (const auto found = nextCardAnswer(log))
+            cabinets.readCard(*found);
+        cabinets.settleTripleCard();
+    });
+
+    coverSlots(2,
+        u"ERROR: Unrecognized configuration: Dual Width card on slot  %1 (Cabinet %2) must be followed by 1 FREE slot",
+        site);
+    coverSlots(3,
+        u"ERROR: Unrecognized configuration: Triple Width card on slot  %1 (Cabinet %2) must be followed by two FREE "
+        "slots",
+        site);
+    // The last slot of a cabinet has none behind it.
+    for (int slot = 0; slot < site.glbCabinetSlots.size(); slot += 10)
+        if (site.glbCabinetSlots[slot].iNotFree == 2)
+            site.glbCabinetSlots[slot].iNotFree = 1;
+}

@@ -1,0 +1,119 @@
+#include "app/logread/cards/ipecards.h"
+
+#include "app/common/questions.h"
+#include "app/common/state/slottexts.h"
+#include "app/common/words.h"
+#include "app/refdata/predicates.h"
+#include "platform/settings/settings.h"
+#include "platform/text/text.h"
+
+using namespace Qt::StringLiterals;
+
+std::optional<CardAnswer> nextCardAnswer(LogFile &log)
+{
+    constexpr QLatin1StringView command("IDC");
+    while (const auto line = log.nextInSection())
+        if (const auto start = line->indexOf(command, 0, Qt::CaseInsensitive); start >= 0)
+            return CardAnswer{trimBlanks(line->mid(start + command.size())), log.nextInSection().value_or(QString())};
+    return {};
+}
+
+QString cardTextOf(const QString &answer)
+{
+    const auto arrow = answer.indexOf("=>"_L1);
+    return arrow < 0 ? SlotText::NoCode : trimBlanks(answer.mid(arrow + 2));
+}
+
+QString cabinetPlace(int slot)
+{
+    const int position = slot > 0 && slot % 10 == 0 ? 10 : slot % 10;
+    return u"slot %1 of Cabinet#%2"_s.arg(position).arg((slot - position) / 10 + 1);
+}
+
+bool askVocalaneInTwoSlots(int slot, QStringList &questionLog)
+{
+    const int first = slot % 10;
+    const QString question =
+        u"Is there a Vocalane configured on slots %1 and %2 of Cabinet #%3 ?"_s.arg(first).arg(first + 1).arg(
+            slot / 10 + 1);
+    const QString consequence =
+        u"\r\rA 'No' response indicates that slot %1 is occupied by an unidentified pack and that slot %2 is "
+        "unequipped.\rIn this case slot %2 will be included in the spare IPE slot count and can be allocated as "
+        "'wired for' "_s.arg(first)
+            .arg(first + 1);
+    return askAndLog(question, questionLog, {.text = question + consequence});
+}
+
+std::optional<PortCard> findPortCard(Database &mainDatabase, const QString &code)
+{
+    const auto rows = mainDatabase.query(
+        u"SELECT CARD_TYPE, PORT_CAPACITY FROM UNUSED_PORT_CARDS WHERE CARD_MNE = ?"_s, {code.left(6)});
+    if (rows.isEmpty())
+        return {};
+    return PortCard{rows[0].text(u"CARD_TYPE"_s), rows[0].value(u"PORT_CAPACITY"_s).toInt()};
+}
+
+IpeCardFinder::IpeCardFinder(const DataPaths &paths, const PartCodes &codes, QStringList &questionLog)
+    : m_database(paths.glbMainDbPath, secret(u"DatabasePassword"_s))
+    , m_codes(codes)
+    , m_questionLog(questionLog)
+{
+}
+
+IpeCard IpeCardFinder::find(const QString &cardText, const QString &place)
+{
+    const bool isVocalane = cardText.contains("***UUU"_L1);
+    const QString code = isVocalane ? SlotText::Vocalane : ExtractPartCode(cardText, {}, m_codes);
+
+    IpeCard card;
+    card.code = code.left(8).leftJustified(8);
+    if (const auto ports = findPortCard(m_database, nameTokensOnly(card.code)); ports && ports->type != u"VQTTRUNK")
+        card.portCapacity = ports->capacity;
+    card.code = settleCode(card.code, place);
+    describe(card);
+    return card;
+}
+
+/// The code under which a card goes on.
+QString IpeCardFinder::settleCode(const QString &code, const QString &place)
+{
+    const QString &gateway = m_codes.GatewayCardCode;
+    const QString plainCode = nameTokensOnly(code);
+    if (plainCode == m_codes.DiscrepancyCardCode) {
+        dialogs().ask({
+            .text = u"Zarvello has detected a known hardware discrepancy with \ran unrecognized card (%1) in %2.\r"
+                    "A Media Gateway card, %3, will be substituted."_s.arg(plainCode, place, gateway),
+            .icon = Icon::Information,
+        });
+        m_questionLog << u"Media Gateway card, %1, substituted for %2 in %3."_s.arg(gateway, plainCode, place)
+                      << u"=> OK"_s;
+        return gateway;
+    }
+
+    const QString &platform = m_codes.VoxanPlatformCardCode;
+    if (!plainCode.startsWith(platform))
+        return code;
+    const Box question = {
+        .text = u"Media Gateway card %1 in %2\rcan support either a VOXAN or VQT ISDN Trunk application.\r\r"
+                "Is this card a platform for VOXAN application ?"_s.arg(platform, place),
+        .title = u"Media Gateway Card"_s,
+    };
+    const bool isVoxan =
+        askAndLog(u"Is Media Gateway card %1 in %2 a VOXAN CARD ?"_s.arg(platform, place), m_questionLog, question);
+    return isVoxan ? code : gateway;
+}
+
+void IpeCardFinder::describe(IpeCard &card)
+{
+    const QString code = nameTokensOnly(card.code);
+    const bool isDaughterboard = code.startsWith(m_codes.DspBoardFamilyCode()) && code.mid(6) != u"AA";
+    if (isDaughterboard || code.startsWith(m_codes.DigitalLineCard48Code()))
+        return;
+    const auto rows =
+        m_database.query(u"SELECT SLOT_USED, CARD_NAME FROM IPE_CARDS WHERE CARD_ID = ?"_s, {code.left(6)});
+    if (rows.isEmpty())
+        return;
+    card.isListed = true;
+    card.slotsUsed = rows[0].value(u"SLOT_USED"_s).toInt();
+    card.name = rows[0].text(u"CARD_NAME"_s);
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "app/common/logfile.h"
+#include "app/common/state/datapaths.h"
+#include "app/common/state/partcodes.h"
+#include "platform/database/database.h"
+
+#include <optional>
+#include <QStringList>
+
+// What cabinets, shelves and media gateways have in common: how the switch names the card in a slot, and what the
+// reference data and the user know of it.
+
+/// What the switch answered to a card command.
+struct CardAnswer {
+    QString slot; // as the command names it: "004 0 03" for ".IDC 004 0 03"
+    QString answer; // the line below it: "=> XDLC QBDL01AA 000201"
+};
+
+/// The next card command of a section, none at its end.
+std::optional<CardAnswer> nextCardAnswer(LogFile &log);
+
+/// What an answer says behind its "=>": "XDLC QBDL01AA 000201". Empty for a slot that shows no card, "NPR CODE" when
+/// the switch answered with an error code.
+QString cardTextOf(const QString &answer);
+
+/// What the user is told about a slot of a small system or of a media gateway: "slot 10 of Cabinet#1" for slot 10.
+QString cabinetPlace(int slot);
+
+/// Asks whether the unidentified card in this slot is a Vocalane server, which takes the next one as well.
+bool askVocalaneInTwoSlots(int slot, QStringList &questionLog);
+
+/// A card with ports, for telephones or for trunks.
+struct PortCard {
+    QString type; // "DIGITAL", "ANALOG", "CT2", "DECT", "MGATE" or "VQTTRUNK"
+    int capacity = 0;
+};
+
+/// Looks a card up by the first six characters of its code.
+std::optional<PortCard> findPortCard(Database &mainDatabase, const QString &code);
+
+/// The card in an IPE slot.
+struct IpeCard {
+    QString code; // eight characters, or a text of SlotText
+    std::optional<int> portCapacity; // of cards for telephones
+    bool isListed = false; // among the IPE cards, which have a width and a name
+    int slotsUsed = 1;
+    QString name;
+};
+
+/// Identifies cards by the reference data. Tells the user of one that switches report under a wrong code, and asks what
+/// one with two uses is there for.
+class IpeCardFinder {
+public:
+    IpeCardFinder(const DataPaths &paths, const PartCodes &codes, QStringList &questionLog);
+
+    /// The place is for the user: "slot 4 of Shelf#3".
+    IpeCard find(const QString &cardText, const QString &place);
+
+private:
+    QString settleCode(const QString &code, const QString &place);
+    void describe(IpeCard &card);
+
+    Database m_database;
+    const PartCodes &m_codes;
+    QStringList &m_questionLog;
+};

@@ -1,0 +1,150 @@
+#include "app/logread/cards/shelfcards.h"
+
+#include "app/common/questions.h"
+#include "app/common/state/slottexts.h"
+#include "app/logread/cards/ipecards.h"
+#include "app/refdata/predicates.h"
+#include "platform/text/text.h"
+
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// The first number behind a word: 4 in "CARD 04 => XDLC QBDL01AA 000201" for "CARD".
+int numberBehind(const QString &line, QLatin1StringView word)
+{
+    static const QRegularExpression digits(u"[0-9]+"_s);
+    const QString rest = line.mid(line.indexOf(word, 0, Qt::CaseInsensitive) + word.size());
+    return toInt32(toNumber(digits.match(rest).captured()));
+}
+
+class ShelfReader {
+public:
+    ShelfReader(const DataPaths &paths, const PartCodes &codes, LoadedSite &site)
+        : m_site(site)
+        , m_finder(paths, codes, site.glbQuestionLog)
+    {
+    }
+
+    void beginShelf(int number);
+    void readCard(const QString &line);
+    void endShelf();
+
+private:
+    void askVocalane(QStringView preposition);
+
+    LoadedSite &m_site;
+    IpeCardFinder m_finder;
+    bool m_vocalaneFound = false;
+    int m_number = 0;
+    tShelf *m_shelf = nullptr; // null: its cards do not count
+    int m_emptySlot = 0; // on the line before; slot 0 is never in question
+};
+
+void ShelfReader::beginShelf(int number)
+{
+    tShelf &shelf = checkedItem(m_site.glbShelves, number);
+    m_number = number;
+    m_shelf = shelf.bInCalculation ? &shelf : nullptr;
+}
+
+/// The switch does not list the second slot of a Vocalane server, and shows no card in the first.
+void ShelfReader::askVocalane(QStringView preposition)
+{
+    if (m_emptySlot == 0 || !HasElanForRelease24(m_site.glbRelease, m_site.glbIoDevices, m_vocalaneFound))
+        return;
+    const QString question = u"Is there a Vocalane configured %1 slot %2 and %3 of Shelf #%4?"_s.arg(preposition)
+                                 .arg(m_emptySlot)
+                                 .arg(m_emptySlot + 1)
+                                 .arg(m_number);
+    if (!askAndLog(question, m_site.glbQuestionLog))
+        return;
+    m_vocalaneFound = true;
+    tShelfSlot &slot = m_shelf->aSlots.at(m_emptySlot);
+    slot.iSlotState = 2;
+    slot.sCard = SlotText::Vocalane;
+    slot.sCardName = SlotText::Vocalane;
+}
+
+void ShelfReader::readCard(const QString &line)
+{
+    if (!m_shelf)
+        return;
+    const int number = numberBehind(line, "CARD"_L1);
+    tShelfSlot &slot = checkedItem(m_shelf->aSlots, number);
+    if (!line.contains("=>"_L1))
+        throw Error(Error::InvalidArgument);
+
+    constexpr int lastOfFirstHalf = 7;
+    if (number > m_emptySlot + 1 && m_emptySlot != lastOfFirstHalf)
+        askVocalane(u"in");
+
+    const QString text = cardTextOf(line);
+    m_emptySlot = text.isEmpty() ? number : 0;
+    const IpeCard card =
+        m_finder.find(text.isEmpty() ? SlotText::Blank : text, u"slot %1 of Shelf#%2"_s.arg(number).arg(m_number));
+    slot.iSlotState = card.slotsUsed;
+    slot.sCard = trimBlanks(card.code);
+    slot.sCardName = card.isListed ? card.name : u"Not Available"_s;
+    if (card.portCapacity) {
+        slot.iPortCapacity = *card.portCapacity;
+        slot.sUnusedPorts = u"0"_s;
+        slot.sUnconfiguredUnits = u"0"_s;
+    }
+}
+
+void ShelfReader::endShelf()
+{
+    constexpr int lastSlot = 15;
+    if (m_emptySlot < lastSlot)
+        askVocalane(u"on");
+    m_emptySlot = 0;
+}
+
+/// Lets the wide cards of a shelf take the slots behind them.
+void coverSlots(int number, tShelf &shelf, QStringList &errors)
+{
+    for (std::size_t slot = 0; slot + 1 < shelf.aSlots.size(); ++slot) {
+        const tShelfSlot &card = shelf.aSlots[slot];
+        tShelfSlot &next = shelf.aSlots[slot + 1];
+        if (card.iSlotState != 2)
+            continue;
+        if (next.sCard != card.sCard && next.sCard != SlotText::Unequipped) {
+            errors.append(u"ERROR: Unrecognized configuration: Dual Width card on slot %1 (Shelf # %2) must be "
+                          "followed by 1 FREE slot"_s.arg(slot)
+                              .arg(number));
+            continue;
+        }
+        next.iSlotState = 0;
+        next.sCard = SlotText::Covered;
+        next.sCardName = SlotText::Unequipped;
+    }
+    if (shelf.aSlots.back().iSlotState == 2)
+        shelf.aSlots.back().iSlotState = 1;
+}
+
+}
+
+void ReadShelfCards(const QString &logFile, const DataPaths &paths, const PartCodes &codes, LoadedSite &site)
+{
+    if (site.glbXpeMissing || site.glbSupMissing)
+        return;
+    readLog(logFile, 233, [&](LogFile &log) {
+        ShelfReader shelves(paths, codes, site);
+        log.seekSection(u"IDCS", u"identify List of Card ID per controller");
+        while (const auto line = log.nextInSection()) {
+            if (line->contains("CARD"_L1, Qt::CaseInsensitive)) {
+                shelves.readCard(*line);
+            } else if (line->contains("IDCS"_L1, Qt::CaseInsensitive)) {
+                shelves.endShelf();
+                shelves.beginShelf(numberBehind(*line, "IDCS"_L1));
+            } else if (line->contains("****"_L1)) {
+                shelves.endShelf();
+            }
+        }
+    });
+    for (int shelf = 0; shelf < site.glbShelves.size(); ++shelf)
+        coverSlots(shelf, site.glbShelves[shelf], site.glbErrors);
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "app/common/state/datapaths.h"
+#include "app/common/state/extractiondata.h"
+#include "app/common/state/loadedsite.h"
+#include "app/common/state/partcodes.h"
+
+// Units of line cards that are not configured as telephones.
+
+/// Lists the cards with such units from any file, marked or not: those of type 500 first, then those of type 2000.
+/// Fails with 264.
+void ReadUnconfiguredUnits(const QString &logFile, int systemSize, QList<tUnconfiguredUnit> &units);
+
+/// Identifies these cards and makes them the site's cards with unused ports. Fails with 215.
+void ReadNonIpeCards(const QString &logFile, const QList<tUnconfiguredUnit> &units, const DataPaths &paths,
+    const PartCodes &codes, SiteCards &site);
+
+/// Counts the units of these cards, one by one and in all. Fails with 219.
+void ReadUnusedVoiceUnits(const QString &logFile, LoadedSite &site);

@@ -1,0 +1,40 @@
+#include "app/logread/loops/ipeapplications.h"
+
+#include "app/common/questions.h"
+#include "platform/error/error.h"
+#include "platform/text/text.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+QString applications(const ApplicationQuestion &question, const SiteCards &cards)
+{
+    if (cards.glbMaxAppCount > 0 && cards.glbLinkCcrAppCount > 0)
+        return question.both.arg(cards.glbMaxAppCount).arg(cards.glbLinkCcrAppCount);
+    return cards.glbMaxAppCount > 0 ? u"%1 MAX application(s) exist(s) "_s.arg(cards.glbMaxAppCount)
+                                    : u"%1 LINK/CCR application(s) exist(s) "_s.arg(cards.glbLinkCcrAppCount);
+}
+
+}
+
+int askIpeApplications(
+    const ApplicationQuestion &question, int places, const SiteCards &cards, QStringList &questionLog)
+{
+    const bool fewPlaces = places < cards.glbIpeAppsDetected;
+    const QString answer = askNumber(
+        {
+            .prompt = u"It has been identified that "_s + applications(question, cards)
+                + (fewPlaces ? question.fewPlaces.arg(places) : question.place) + question.request,
+            .title = question.title,
+            .help = 15,
+        },
+        std::min(places, cards.glbIpeAppsDetected));
+    if (answer.isEmpty())
+        throw Error(Error::InvalidArgument, fewPlaces ? question.missingAnswerFewPlaces : question.missingAnswer);
+    questionLog << u"Number of IPE Applications (MAX and/or LINKCCR) installed ?"_s
+                << u"=> %1 of %2"_s.arg(answer).arg(cards.glbIpeAppsDetected);
+    return toInt16(toNumber(answer));
+}

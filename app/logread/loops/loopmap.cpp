@@ -1,0 +1,268 @@
+#include "app/logread/loops/loopmap.h"
+
+#include "app/common/logfile.h"
+#include "platform/boxes/boxes.h"
+#include "platform/database/database.h"
+#include "platform/settings/settings.h"
+#include "platform/text/text.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr int unitCount = 16;
+constexpr int loopsOfUnit = 16;
+constexpr int loopsOfGroup = 32;
+
+constexpr auto NoShelf = "NOSHELF"_L1; // the number belongs to a unit that is not there
+
+// Units
+
+/// Reads on to the line that tells the state of a unit. The end of the section means that it has none.
+bool isInService(LogFile &log)
+{
+    constexpr QLatin1StringView states[] = {"***LOGEXTRACT##"_L1, "NPR"_L1, "UNEQ"_L1, "DSBL"_L1, "ENBL"_L1};
+    QString line;
+    const auto hasState = [&line](QLatin1StringView state) { return line.contains(state); };
+    do
+        line = log.readLine();
+    while (!log.atEnd() && std::ranges::none_of(states, hasState));
+    line = line.toUpper();
+    return line.contains("ENBL"_L1)
+        || (line.contains("DSBL"_L1) && line.contains("RESPONDING"_L1) && !line.contains("NOT"_L1));
+}
+
+QString askSystemType()
+{
+    const auto answer = dialogs().choose({
+        .window = u"FrmUserChoice"_s,
+        .question = u"Please, specify if the system is a ..."_s,
+        .lines = {u"Z1 - 6"_s, u"RX-4 GV"_s},
+        .title = u"System Type"_s,
+    });
+    if (!answer || answer->isEmpty())
+        throw Error::own(228, u"Zarvello can not save this file unless \ra System Type is selected"_s);
+    return answer->first();
+}
+
+// Configured loops
+
+/// What a loop type makes of the loop's own number and of those behind it.
+struct MapRule {
+    QLatin1StringView loopType;
+    QLatin1StringView key;
+    int numbers = 1;
+    QLatin1StringView nextKey = {}; // of the number behind them, which only a loop of the same kind can take
+};
+
+constexpr MapRule mapRules[] = {
+    {"TERM"_L1, "ENET"_L1},
+    {"TERD"_L1, "ENET"_L1},
+    {"TERQ"_L1, "ENET"_L1},
+    {"REMO"_L1, "REM"_L1},
+    {"REMD"_L1, "REM"_L1},
+    {"REMQ"_L1, "REM"_L1},
+    {"SUPL"_L1, "SUPL"_L1, 4},
+    {"SUPC"_L1, "SUPC"_L1, 4},
+    {"SUPF"_L1, "SUPF"_L1, 4},
+    {"MISP"_L1, "MISP"_L1, 2},
+    {"PRI2"_L1, "PRI2"_L1},
+    {"DTI2"_L1, "DTI2"_L1},
+    {"DDCS"_L1, "DDCS"_L1},
+    {"XCT"_L1, "XCT"_L1, 2},
+    {"CONF"_L1, "CONF"_L1, 1, "SPARECONF"_L1},
+    {"TDS"_L1, "TDS"_L1, 1, "SPARETDS"_L1},
+    {"TRK"_L1, "DTI"_L1},
+    {"LINK"_L1, "DTI"_L1},
+    {"PRI"_L1, "PRI"_L1},
+    {"JDMI"_L1, "JDMI"_L1},
+    {"PR30"_L1, "PR30"_L1},
+    {"D2LI"_L1, "D2LI"_L1, 4},
+    {"PCM"_L1, "PCM"_L1},
+};
+
+void enter(QStringList &loopMap, int first, int numbers, const QString &key)
+{
+    for (int number = first; number < first + numbers; ++number)
+        checkedItem(loopMap, number) = key;
+}
+
+void enterLoop(QStringList &loopMap, int number, const tLoop &loop)
+{
+    if (number >= loopMap.size())
+        throw Error::own(229, u"Loop number configured out of the range 0-%1"_s.arg(loopMap.size() - 1));
+    if (QString &entry = checkedItem(loopMap, number); entry == NoShelf) {
+        entry = u"NOSHELF*D"_s;
+        throw Error::own(229,
+            u"Loop number %1 configured out of the appropriate range\r"
+            "You must remove this Loop from the configuration and re-extract a LOG file"_s.arg(number));
+    }
+
+    // CONF and TDS loops with a star are part of an XCT card.
+    const auto rule = std::ranges::find(mapRules, loop.sLoopType, &MapRule::loopType);
+    if (rule == std::end(mapRules) || (!rule->nextKey.isEmpty() && loop.sPart2 == u'*'))
+        return;
+    enter(loopMap, number, rule->numbers, rule->key);
+    if (!rule->nextKey.isEmpty())
+        enter(loopMap, number + rule->numbers, 1, rule->nextKey);
+}
+
+void enterPhantomLoop(QStringList &loopMap, int number, const tLoop &loop)
+{
+    if (number >= loopMap.size())
+        return;
+    const bool missing = checkedItem(loopMap, number) == NoShelf;
+    if (loop.sLoopType == u"SUPL") {
+        const bool isVirtual = loop.sPart2 == u'V';
+        enter(loopMap, number, 4,
+            missing ? (isVirtual ? u"NOSHELF*V"_s : u"NOSHELF*P"_s) : (isVirtual ? u"VIRTUAL"_s : u"PHANTOM"_s));
+    } else if (loop.sLoopType == u"TERM" || loop.sLoopType == u"TERD" || loop.sLoopType == u"TERQ") {
+        enter(loopMap, number, 1, missing ? u"NOSHELF*P"_s : u"PHANTOM"_s);
+    } else {
+        throw Error::own(229, u"PHANTOM detected on %1 Loop"_s.arg(loop.sLoopType));
+    }
+}
+
+// Spare loops
+
+/// Cards of these loops have room for a second one, on the other number of the pair.
+bool takesSecondLoop(const QString &key)
+{
+    constexpr QLatin1StringView keys[] = {"ENET"_L1, "PRI2"_L1, "DTI2"_L1, "DDCS"_L1, "REM"_L1, "DTI"_L1, "PRI"_L1,
+        "JDMI"_L1, "PHANTOM"_L1, "PR30"_L1, "PCM"_L1};
+    return std::ranges::find(keys, key) != std::end(keys);
+}
+
+constexpr QLatin1StringView summaryKeys[] = {"ENET"_L1, "REM"_L1, "SUPL"_L1, "SUPC"_L1, "SUPF"_L1, "DDCS"_L1, "XCT"_L1,
+    "TDS"_L1, "CONF"_L1, "DTI"_L1, "PRI"_L1, "PRI2"_L1, "DTI2"_L1, "MISP"_L1, "JDMI"_L1, "PR30"_L1, "PCM"_L1, "D2LI"_L1,
+    "SPAREENET"_L1, "SPAREPRI2"_L1, "SPAREDTI2"_L1, "SPAREDDCS"_L1, "SPAREREM"_L1, "SPAREDTI"_L1, "SPAREPRI"_L1,
+    "SPAREJDMI"_L1, "SPARETDS"_L1, "SPARECONF"_L1, "SPAREPR30"_L1, "SPAREPCM"_L1, "SPARESLOT"_L1, "SPARESLOOP"_L1,
+    "SPAREPHANTOM"_L1, "PHANTOM"_L1, "NOSHELF"_L1, "NOSHELF*D"_L1, "NOSHELF*P"_L1};
+
+QList<tSpareCount> countUses(const QStringList &loopMap)
+{
+    QList<tSpareCount> summary;
+    for (const QLatin1StringView key : summaryKeys)
+        summary.append({.sKey = key});
+    for (qsizetype number = 0; number < loopMap.size(); ++number) {
+        const auto use = std::ranges::find(summary, loopMap[number], &tSpareCount::sKey);
+        if (use == summary.end())
+            continue;
+        ++checkedItem(use->aGroupCounts, number / loopsOfGroup);
+        ++use->iCount;
+    }
+    return summary;
+}
+
+int loopsWith(const QList<tSpareCount> &summary, QLatin1StringView keyBegin)
+{
+    int loops = 0;
+    for (const tSpareCount &use : summary)
+        if (use.sKey.startsWith(keyBegin))
+            loops += use.iCount;
+    return loops;
+}
+
+/// Only the two largest models can grow by whole network groups.
+std::optional<int> addableGroups(const PartCodes &codes, const SiteIdentity &site, int missingLoops)
+{
+    const bool isLargest = site.glbSysType.contains(codes.LargestModelNumber);
+    if (!isLargest && !site.glbSysType.contains(codes.Z1Model7Number))
+        return {};
+    const int reserved = isLargest && site.glbPkg365Present ? 0 : 3;
+    return toInt16(double(missingLoops) / loopsOfGroup - reserved);
+}
+
+}
+
+void ReadNetworkGroups(const QString &logFile, SiteLoops &loops)
+{
+    loops.glbMaxLoops = unitCount * loopsOfUnit;
+    loops.glbLoopMap = QStringList(loops.glbMaxLoops);
+    readLog(logFile, 280, [&](LogFile &log) {
+        log.seekSection(u"PERS", u"establish Networks groups configuration");
+        for (int unit = 0; unit < unitCount; ++unit) {
+            const QString command = u"STAT PER %1"_s.arg(unit);
+            if (!log.SeekLogMarkers({command}))
+                log.fail(command + " not found - unable to establish Network group configuration"_L1);
+            if (isInService(log))
+                continue;
+            enter(loops.glbLoopMap, unit * loopsOfUnit, loopsOfUnit, NoShelf);
+            loops.glbMaxLoops -= loopsOfUnit;
+        }
+    });
+}
+
+void ReadMaxLoops(const DataPaths &paths, SiteIdentity &site, int &maxLoops)
+{
+    underNumber(228, [&] {
+        const int generic = toInt16(toNumber(site.glbSysGeneric));
+        const auto rows = Database(paths.glbMainDbPath, secret(u"DatabasePassword"_s))
+                              .query(u"SELECT MAXLOOPS FROM GENERIC WHERE VERSION = ? ORDER BY rowid"_s, {generic});
+        if (rows.isEmpty())
+            throw Error::own(228, u"No information found in the database for VERSION = %1"_s.arg(generic));
+        if (const QString limit = rows[0].text(u"MAXLOOPS"_s); limit != u'X')
+            maxLoops = toInt16(toNumber(limit));
+        if (generic == 11)
+            site.glbSysType = maxLoops == 16 ? u"Z1 - 5"_s : askSystemType();
+    });
+}
+
+void BuildLoopMap(bool cequMissing, SiteLoops &loops)
+{
+    if (cequMissing)
+        return;
+    underNumber(229, [&] {
+        for (const tLoop &loop : std::as_const(loops.glbLoops)) {
+            const int number = toInt16(toNumber(loop.sLoopNumber));
+            const bool isPhantom = QStringList{u"C"_s, u"N"_s, u"P"_s, u"V"_s}.contains(loop.sPart2);
+            (isPhantom ? enterPhantomLoop : enterLoop)(loops.glbLoopMap, number, loop);
+        }
+    });
+}
+
+void CountSpareLoops(bool cequMissing, QStringList &loopMap)
+{
+    if (cequMissing)
+        return;
+    for (qsizetype number = 0; number + 1 < loopMap.size(); number += 2) {
+        QString &even = loopMap[number];
+        QString &odd = loopMap[number + 1];
+        if (even.isEmpty() && odd.isEmpty())
+            even = odd = u"SPARESLOT"_s;
+        else if (odd.isEmpty() && takesSecondLoop(even))
+            odd = u"SPARE"_s + even;
+        else if (even.isEmpty() && takesSecondLoop(odd))
+            even = u"SPARE"_s + odd;
+    }
+}
+
+void MarkSpareSlots(bool cequMissing, QStringList &loopMap)
+{
+    if (cequMissing)
+        return;
+    for (qsizetype number = 0; number + 3 < loopMap.size(); number += 4)
+        if (loopMap[number] == u"SPARESLOT" && loopMap[number + 2] == u"SPARESLOT")
+            loopMap[number] = u"SPARESLOOP"_s;
+}
+
+void SummariseSpareCapacity(const PartCodes &codes, LoadedSite &site)
+{
+    if (site.glbCequMissing)
+        return;
+    underNumber(283, [&] {
+        const QList<tSpareCount> summary = countUses(site.glbLoopMap);
+        const int missingLoops = loopsWith(summary, NoShelf);
+        if (site.glbMaxLoops == 0)
+            site.glbMaxLoops = loopsWith(summary, {}) - missingLoops;
+        if (const auto groups = addableGroups(codes, site, missingLoops))
+            site.glbAddableNetworkGroups = *groups;
+        site.glbSpareNetworkLoops += loopsWith(summary, "SPARE"_L1);
+        site.glbXctCount = toInt16(loopsWith(summary, "XCT"_L1) / 2.0); // a card takes two numbers
+        site.glbSpareTdsCount = loopsWith(summary, "SPARETDS"_L1);
+        site.glbSpareConfCount = loopsWith(summary, "SPARECONF"_L1);
+        site.glbSpareSummary = summary;
+    });
+}

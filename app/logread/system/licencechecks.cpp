@@ -1,0 +1,177 @@
+#include "app/logread/system/licencechecks.h"
+
+#include "app/common/state/codes.h"
+#include "app/common/words.h"
+#include "app/logread/cards/unusedunits.h"
+#include "app/logread/system/packages.h"
+#include "app/logread/system/telephones.h"
+#include "app/refdata/predicates.h"
+#include "platform/boxes/boxes.h"
+#include "platform/database/database.h"
+#include "platform/settings/settings.h"
+#include "platform/text/text.h"
+#include "scripting/calculism.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// The system type under which the default quantities stand.
+QString defaultsType(const LoadedSite &site)
+{
+    if (site.glbGatewayModules)
+        return u"BG3500B"_s;
+    if (site.glbSysSize == Large)
+        return u"LARGE"_s;
+    const bool laterFamily = site.glbGatewaySystem != 0 || (site.glbSysSize == Small && site.glbSysModel == QN);
+    return laterFamily ? u"BG3500TS"_s : u"VELA2C"_s;
+}
+
+/// What stands in the card slots of the site.
+QStringList cardsOf(const LoadedSite &site)
+{
+    QStringList cards;
+    if (site.glbSysSize == Small) {
+        for (const tCabinetSlot &slot : site.glbCabinetSlots)
+            if (slot.sSlotKind != u"NOCAB")
+                cards.append(slot.sCardCode);
+    } else if (site.glbSysModel == Z1) {
+        for (const tShelf &shelf : site.glbShelves)
+            if (shelf.bInCalculation)
+                for (const tShelfSlot &slot : shelf.aSlots)
+                    cards.append(slot.sCard);
+    } else {
+        constexpr int linkUp = 1;
+        for (const tGatewayShelf &gateway : site.glbGatewayShelves)
+            if (gateway.lgStatus == linkUp)
+                for (const tGatewaySlot &slot : gateway.aSlots)
+                    cards.append(slot.sCard);
+    }
+    return cards;
+}
+
+bool hasWirelessCards(const DataPaths &paths, const LoadedSite &site)
+{
+    Database database(paths.glbMainDbPath, secret(u"DatabasePassword"_s));
+    return std::ranges::any_of(cardsOf(site), [&](const QString &card) {
+        const auto rows = database.query(u"SELECT CARD_TYPE FROM UNUSED_PORT_CARDS WHERE CARD_MNE = ? ORDER BY rowid"_s,
+            {trimBlanks(nameTokensOnly(card)).left(6)});
+        return !rows.isEmpty() && (rows[0].text(u"CARD_TYPE"_s) == u"DECT" || rows[0].text(u"CARD_TYPE"_s) == u"CT2");
+    });
+}
+
+/// The most messaging ports with which a licence that they lower still has a quantity.
+template <class Calculate> int portsUntilNone(clsCalculISM &calculation, Calculate quantity)
+{
+    constexpr int limit = 193;
+    qint16 &ports = calculation.SharedData.i_pilot_agent;
+    for (ports = 0; ports < limit && quantity() > 0;)
+        ++ports;
+    return ports;
+}
+
+int largestPortCount(const LoadState &load, const LoadedSite &site)
+{
+    clsCalculISM calculation;
+    clsSharedData &data = calculation.SharedData;
+    data.sSiteLocation = load.glbLoadSite;
+    data.sRegion = load.glbLoadRegion;
+    data.i_digital_voice_set = site.glbDigitalVoiceSets;
+    data.i_acd_digital_set = site.glbAcdDigitalSets;
+    data.i_acd_analogue_set = site.glbAcdAnalogueSets;
+    data.i_digital_phantom_port = site.glbDigitalPhantomPorts;
+    data.i_unconfig_units2000 = site.glbUnconfigUnits2000;
+    data.i_mail_agent = site.glbMailAgents;
+    data.i_acd_IP_set = site.glbAcdIpSets;
+    data.Sys_Release = leadingNumber(site.glbRelease.left(5));
+    data.Sys_Size = site.glbSysSize;
+    data.Sys_Model = site.glbSysModel;
+
+    const int digital = portsUntilNone(calculation, [&] { return calculation.calculateDigital(); });
+    const int agents = portsUntilNone(calculation, [&] { return leadingNumber(calculation.calculateACD_Agent()); });
+    return std::min(digital, agents);
+}
+
+QString askPortCount(int largest)
+{
+    while (true) {
+        const QString answer = dialogs().input({
+            .prompt = u"Please enter the total number of Vocalane ports configured on the system."_s,
+            .title = u"Total Pilot Agents on the system"_s,
+            .text = u"Your input must be between 0 and %1"_s.arg(largest),
+        });
+        if (answer.isEmpty())
+            throw Error::own(304, u"The total number of Vocalane ports configured  must be specified."_s);
+        if (isNumeric(answer) && leadingNumber(answer) >= 0 && leadingNumber(answer) <= largest)
+            return trimBlanks(answer);
+    }
+}
+
+}
+
+void ReadLicenseDefaults(const DataPaths &paths, const LoadState &load, LoadedSite &site)
+{
+    underNumber(292, [&] {
+        Database database(paths.glbScriptsDbPath, secret(u"DatabasePassword"_s));
+        for (const auto &licence : std::as_const(site.glbISMs)) {
+            const auto rows = database.query(u"SELECT DFLT_VALUE FROM ISM_DEFAULT WHERE TARGET_RELEASE = ? "
+                                             "AND TARGET_SYSTEM_TYPE = ? AND ISM_NAME = ? ORDER BY rowid"_s,
+                {load.glbTargetRelease, defaultsType(site), licence->sName});
+            if (rows.isEmpty())
+                throw Error::own(292, u"Reading License defaults from the database"_s);
+            licence->lgDefault = toInt32(toNumber(rows[0].text(u"DFLT_VALUE"_s)));
+        }
+    });
+}
+
+void CheckMultipleCustomers(const LoadedSite &site)
+{
+    const double release = leadingNumber(site.glbRelease.left(5));
+    if (release < 25 || release >= 25.4 || site.glbCntFormat <= 1)
+        return;
+
+    double dcsSets = 0;
+    for (int row = 0; row < SetRow::Uext; ++row)
+        dcsSets += leadingNumber(site.glbSetCounts[row].sCount8);
+    if (dcsSets > 0)
+        throw Error::own(290,
+            u"ERROR: Multiple customers configuration identified. Zarvello cannot calculate the Wireless and Wireless "
+            "Visitors License from this LOG file. \rPlease, contact your Regional Velto Order Tools Support contact"_s);
+}
+
+void CheckWirelessSets(const DataPaths &paths, const LoadState &load, LoadedSite &site)
+{
+    const bool regionCounts = load.glbLoadRegion == u"NA" || load.glbLoadRegion == u"CALA";
+    if (!regionCounts || !hasWirelessCards(paths, site))
+        return;
+
+    const QString text = u"Any Talvenor wireless sets configured as standard analogue sets\r"
+                         "(prompt WRLS = NO in LD 10), will be counted as Analogue Telephone Set Licenses"_s;
+    if (!site.glbSystemFeatures.contains(240))
+        dialogs().ask({.text = text, .icon = Icon::Exclamation, .title = u"Invalid Wireless Sets Configuration"_s});
+    warnAbout(site.glbErrors, text);
+}
+
+void AskMessagingPorts(const QString &logFile, const LoadState &load, LoadedSite &site)
+{
+    underNumber(304, [&] {
+        ReadUnusedVoiceUnits(logFile, site);
+        if (!load.isUpgrade() || !IsPackageInLog(logFile, u"364"_s, u"NMCE"_s))
+            return;
+
+        QString ports = u"0"_s;
+        if (const int largest = largestPortCount(load, site); largest > 0) {
+            ports = askPortCount(largest);
+            site.glbQuestionLog += {u"Total number of Pilot Agents on the system ?"_s, u"=> "_s + ports};
+        }
+        site.glbSetCounts[SetRow::Mma].sCount10 = numberText(leadingNumber(ports));
+        countSets(site);
+    });
+}
+
+bool IsWiredForLicenseShown(const SiteIdentity &site, const LoadState &load)
+{
+    const bool fixedRegion = load.glbLoadRegion == u"JAPAN" || load.glbLoadRegion == u"ASIA-PAC.";
+    const bool fixed = fixedRegion && leadingNumber(site.glbRelease.left(5)) >= 24.2;
+    return load.glbGotoFbp && !fixed && !IsRegionException(site, load);
+}

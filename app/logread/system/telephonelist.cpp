@@ -1,0 +1,150 @@
+#include "app/common/logfile.h"
+#include "app/common/words.h"
+#include "app/logread/system/telephones.h"
+#include "platform/text/text.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+struct Telephone {
+    QString card; // "004 0 03"
+    int loop = 0;
+    double unit = 0;
+    QString type;
+};
+
+[[noreturn]] void failAtUnknownLine()
+{
+    constexpr int helpOnTelephoneList = 36;
+    throw Error::own(223, u"Unrecognized data in List of telephones equipped\rPlease, check Sets List in LD 83"_s,
+        helpOnTelephoneList);
+}
+
+/// The number that the next word begins with, in so many characters.
+QString takeNumber(QString &line, int size)
+{
+    const QString number = takeWord(line).left(size);
+    if (!isNumeric(number))
+        failAtUnknownLine();
+    return number;
+}
+
+/// Designator, date, one word more, and the TN with the type of the set:
+/// "MKT01   15 MAR 2004 0    004 0 03 00  500 MAIN KEY 00", "NO DES  NO DATE     0    004 0 03 01  500 MAIN KEY 00"
+Telephone parseTelephone(QString line)
+{
+    if (line.size() < 50 || line.size() > 62)
+        failAtUnknownLine();
+
+    const bool dated = !line.contains("NO DATE"_L1, Qt::CaseInsensitive);
+    takeWord(line);
+    if (line.startsWith("DES "_L1, Qt::CaseInsensitive))
+        takeWord(line);
+    const QString day = leadingDigits(line);
+    if (dated && !day.isEmpty() && line.mid(day.size()).startsWith(u' '))
+        takeWord(line);
+    for (int word = 0; word < 3; ++word)
+        takeWord(line);
+
+    const QString loop = takeNumber(line, 3);
+    const QString shelf = takeNumber(line, 1);
+    const QString card = takeNumber(line, 2);
+    const QString unit = takeWord(line);
+    return {u"%1 %2 %3"_s.arg(loop, shelf, card), toInt16(leadingNumber(loop)), leadingNumber(unit), takeWord(line)};
+}
+
+/// Only loops with a mark before their number, such as phantom and virtual ones, call for the list.
+bool isListNeeded(const LoadedSite &site)
+{
+    const auto hasSets = [](const tLoop &loop) {
+        static const QStringList types = {u"TERD"_s, u"TERM"_s, u"TERQ"_s, u"SUPL"_s};
+        static const QStringList marks = {u"N"_s, u"C"_s, u"P"_s, u"V"_s};
+        return types.contains(loop.sLoopType) && marks.contains(loop.sPart2);
+    };
+    return std::ranges::any_of(site.glbLoops, hasSets) && leadingNumber(site.glbReleaseMajor) >= 19
+        && site.glbGenericSuffix != u"21";
+}
+
+QList<Telephone> readTelephones(LogFile &log)
+{
+    const QStringView purpose = u"identify List of telephones equipped";
+    log.seekSection(u"LST", purpose);
+    if (!log.find(u"PAGE"))
+        log.fail(u"***LOGEXTRACT##LST*** not found - unable to "_s + purpose.toString());
+
+    QList<Telephone> telephones;
+    while (const auto line = log.next()) {
+        if (line->contains("NACT"_L1))
+            break;
+        const bool heading =
+            line->contains("CUST"_L1) && (line->contains("DATA NOT UPDATED SINCE"_L1) || line->contains("ACT"_L1));
+        if (heading)
+            continue;
+        const Telephone telephone = parseTelephone(trimBlanks(*line));
+        if (telephone.unit <= 15)
+            telephones.append(telephone);
+    }
+    return telephones;
+}
+
+void addToCard(const Telephone &telephone, QList<tTelephone> &cards)
+{
+    const auto card = std::ranges::find(cards, telephone.card, &tTelephone::sCardTn);
+    if (card == cards.end())
+        cards.append({telephone.card, 1, telephone.type.left(4)});
+    else
+        ++card->iCount;
+}
+
+/// TNs of the consoles or power units in a section: "004 0 03" of "TN 004 0 03 05".
+QStringList readConsoleTns(LogFile &log, QStringView section, QStringView purpose)
+{
+    log.seekSection(section, purpose);
+    QStringList tns;
+    while (const auto line = log.nextInSection())
+        if (line->size() > 5 && line->contains("TN"_L1, Qt::CaseInsensitive))
+            tns.append(line->split(u' ', Qt::SkipEmptyParts).mid(1, 3).join(u' '));
+    return tns;
+}
+
+}
+
+void ReadTelephoneList(const QString &logFile, LoadedSite &site)
+{
+    if (!isListNeeded(site))
+        return;
+    readLog(logFile, 223, [&](LogFile &log) {
+        for (const Telephone &telephone : readTelephones(log)) {
+            const auto phantoms = static_cast<int>(site.glbPhantomEquivalents.count(telephone.loop));
+            if (phantoms == 0)
+                addToCard(telephone, site.glbTelephoneList);
+            else if (telephone.type.startsWith("500"_L1))
+                site.glbAnalogPhantomPorts += phantoms;
+            else
+                site.glbDigitalPhantomPorts += phantoms;
+        }
+    });
+}
+
+void ReadAttendantConsoles(const QString &logFile, SiteLicences &site)
+{
+    site.glbConsoles.clear();
+    readLog(logFile, 220, [&](LogFile &log) {
+        constexpr std::pair<QStringView, QStringView> sections[] = {
+            {u"ATT", u"identify Attendant Consoles"},
+            {u"4170", u"identify K4170 Consoles"},
+            {u"5170", u"identify K5170 Consoles"},
+        };
+        for (const auto &[section, purpose] : sections)
+            for (const QString &tn : readConsoleTns(log, section, purpose))
+                site.glbConsoles.append({tn, section.toString()});
+    });
+}
+
+void ReadConsolePowerData(const QString &logFile, SiteLicences &site)
+{
+    site.glbConsolePower.clear();
+    readLog(logFile, 297,
+        [&](LogFile &log) { site.glbConsolePower = readConsoleTns(log, u"PWR", u"identify Power data block"); });
+}

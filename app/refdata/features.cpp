@@ -1,0 +1,206 @@
+#include "app/refdata/features.h"
+
+#include "app/common/state/codes.h"
+#include "app/refdata/showfailure.h"
+#include "platform/boxes/boxes.h"
+#include "platform/error/error.h"
+#include "platform/settings/settings.h"
+#include "platform/text/text.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr int FirstLevelColumn = 6; // of FEATURES_SETS, from 0
+
+/// Rows of one table.
+struct Selection {
+    QString table;
+    QString condition;
+    QVariantList values;
+};
+
+/// Repairs cells in the file itself. Writes only where it must, so that a write-protected file can be read.
+void repair(
+    Database &database, const Selection &rows, const QString &column, const QString &fault, const QString &value)
+{
+    const QString faulty = u"%1 AND %2 %3"_s.arg(rows.condition, column, fault);
+    if (!database.query(u"SELECT 1 FROM %1 WHERE %2 LIMIT 1"_s.arg(rows.table, faulty), rows.values).isEmpty())
+        database.execute(u"UPDATE %1 SET %2 = %3 WHERE %4"_s.arg(rows.table, column, value, faulty), rows.values);
+}
+
+void replaceNull(Database &database, const Selection &rows, const QStringList &columns)
+{
+    for (const QString &column : columns)
+        repair(database, rows, column, u"IS NULL"_s, u"''"_s);
+}
+
+/// Every item of a package list has a semicolon behind it.
+void closeLists(Database &database, const Selection &rows, const QStringList &columns)
+{
+    for (const QString &column : columns)
+        repair(database, rows, column, u"NOT IN ('') AND %1 NOT LIKE '%;'"_s.arg(column), column + u" || ';'"_s);
+}
+
+QList<Row> rowsOf(Database &database, const Selection &rows, const QString &order = u"rowid"_s)
+{
+    return database.query(
+        u"SELECT * FROM %1 WHERE %2 ORDER BY %3"_s.arg(rows.table, rows.condition, order), rows.values);
+}
+
+[[noreturn]] void failReading()
+{
+    throw Error(0, u"Reading data in D\\B"_s);
+}
+
+/// Package numbers of a list like "131;248;". Whatever is no number is left out.
+QList<int> packageNumbers(const QString &list)
+{
+    QList<int> numbers;
+    for (const QString &item : list.split(u';'))
+        if (isNumeric(item))
+            numbers.append(toInt16(toNumber(item)));
+    return numbers;
+}
+
+/// What stands for region and site of a system with defence software; empty for all others.
+QString defenceNetwork(const LoadState &load, const UserSettings &settings, const SiteIdentity &site)
+{
+    if (!load.glbDsnSystem)
+        return {};
+    const bool american = settings.glbSiteLocation == u"Canada" || settings.glbSiteLocation == u"US"
+        || (settings.glbSiteRegion == u"CALA" && !site.glbSuppPackage);
+    return load.glbLoadRegion == u"NA" && american ? u"DSN-NA"_s : u"DSN-INTER"_s;
+}
+
+bool isCarried(const QString &cell)
+{
+    if (trimBlanks(cell.left(3)).toUpper() == u"YES")
+        return true;
+    if (trimBlanks(cell.left(2)).toUpper() != u"NO" && !trimBlanks(cell).isEmpty())
+        failReading();
+    return false;
+}
+
+void readLevels(Database &database, const FeatureSetKey &key, const QString &country, SiteFeatures &features)
+{
+    const Selection packages{
+        u"FEATURES_SETS"_s, u"RELEASE = ? AND TYPE = ? AND COUNTRY = ?"_s, {key.release, key.systemType, country}};
+    const QStringList levels = database.columns(packages.table).mid(FirstLevelColumn);
+    replaceNull(database, packages, levels);
+    const QList<Row> rows = rowsOf(database, packages, u"PKG_NO"_s);
+    if (rows.isEmpty())
+        failReading();
+
+    features.glbLevelMatrix = QList<QList<bool>>(levels.size() + 1, QList<bool>(rows.size(), false));
+    features.glbFeatureMnemonics = QStringList(rows.size());
+    for (int package = 0; package < rows.size(); ++package) {
+        const Row &row = rows[package];
+        for (int level = 1; level <= levels.size(); ++level) {
+            if (isCarried(row.value(FirstLevelColumn - 1 + level).toString())) {
+                features.glbLevelMatrix[level][package] = true;
+                features.glbFeatureMnemonics[package] = row.value(4).toString();
+            }
+        }
+        if (row.value(5).toString() == u"RETIRED")
+            features.glbRetiredFeatures.append(toInt16(leadingNumber(row.value(3).toString())));
+    }
+}
+
+void readOptionsAndExceptions(Database &database, const FeatureSetKey &key, const QString &site, SiteFeatures &features)
+{
+    const Selection lists{
+        u"PKG_OPTION_EXCEPTION"_s, u"RELEASE = ? AND TYPE = ? AND SITE = ?"_s, {key.release, key.systemType, site}};
+    const QStringList columns = database.columns(lists.table).mid(3, 2);
+    replaceNull(database, lists, columns);
+    closeLists(database, lists, columns);
+    const QList<Row> rows = rowsOf(database, lists);
+    if (rows.isEmpty())
+        failReading();
+
+    features.glbOptionalFeatures = packageNumbers(rows.first().value(3).toString());
+    features.glbExceptionFeatures = packageNumbers(rows.first().value(4).toString());
+}
+
+/// The packages that come with a generic. Without a row of its own it has package 0.
+QList<int> genericFeatures(Database &database, int generic, const QString &targetRelease)
+{
+    const Selection lists{u"SYSTEM_FEATURES"_s, u"VERSION = ? AND RELEASE = ?"_s, {generic, targetRelease}};
+    closeLists(database, lists, {u"FEATURES"_s});
+    const QList<Row> rows = rowsOf(database, lists);
+    return rows.isEmpty() ? QList{0} : packageNumbers(rows.first().text(u"FEATURES"_s));
+}
+
+}
+
+FeatureSetKey FeatureSetKey::of(const SiteIdentity &site, const QString &release)
+{
+    return {release, site.glbSysSize == Small ? u"VEL2"_s : u"LARGE"_s, toInt16(toNumber(site.glbSysGeneric))};
+}
+
+void LoadFeatureSets(const FeatureSetKey &key, const DataPaths &paths, const LoadState &load,
+    const UserSettings &settings, const SiteIdentity &site, SiteFeatures &features)
+{
+    features.glbRetiredFeatures.clear();
+    features.glbExceptionFeatures.clear();
+    features.glbOptionalFeatures.clear();
+    underNumber(253, [&] {
+        Database database(paths.glbMainDbPath, secret(u"DatabasePassword"_s));
+        const QString defence = defenceNetwork(load, settings, site);
+        readLevels(database, key, defence.isEmpty() ? load.glbLoadRegion : defence, features);
+        readOptionsAndExceptions(database, key, defence.isEmpty() ? load.glbLoadSite : defence, features);
+        features.glbGenericFeatures = genericFeatures(database, key.generic, load.glbTargetRelease);
+    });
+}
+
+void LoadFeatureLevels(const DataPaths &paths, const QString &release, QStringList &children, QStringList &names)
+{
+    showFailure([&] {
+        Database database(paths.glbMainDbPath, secret(u"DatabasePassword"_s));
+        const Selection levels{u"FEAT_LEVEL"_s, u"RELEASE = ?"_s, {release}};
+        replaceNull(database, levels, {u"CHILDREN"_s});
+        const QList<Row> rows = rowsOf(database, levels);
+        if (rows.isEmpty())
+            throw Error(0, u"FEAT_LEVEL table is empty"_s);
+
+        names = children = {QString()}; // level 0 is none
+        for (const Row &row : rows) {
+            names.append(row.text(u"SERVICE_NAME"_s));
+            children.append(row.text(u"CHILDREN"_s));
+        }
+    });
+}
+
+std::optional<int> FindPackageNumber(
+    Database &database, const LoadState &load, const QString &genericSuffix, const QString &mnemonic)
+{
+    return underNumber(209, [&]() -> std::optional<int> {
+        QList<Row> rows;
+        if (genericSuffix == u"08") {
+            rows = database.query(u"SELECT PKG_NUMBER FROM MULTI_MNE_PKG_X08 WHERE PKG_MNE = ?"_s, {mnemonic});
+        } else {
+            rows = database.query(
+                u"SELECT PKG_NO FROM FEATURES_SETS WHERE MNE = ? AND RELEASE = ? AND COUNTRY = ? ORDER BY rowid LIMIT 1"_s,
+                {mnemonic, load.glbTargetRelease, load.glbLoadRegion});
+            if (rows.isEmpty())
+                rows = database.query(u"SELECT PKG_NUMBER FROM MULTI_MNE_PKG WHERE PKG_MNE = ?"_s, {mnemonic});
+        }
+        if (rows.isEmpty())
+            return {};
+        return rows.first().value(0).toInt();
+    });
+}
+
+void UpdateFeatureList(const QString &number, const QString &action, QList<int> &features)
+{
+    if (number.isEmpty() || (action != u"A" && action != u"D"))
+        return;
+
+    const int feature = underNumber(210, [&] { return toInt16(toNumber(number)); });
+    if (action == u"A") {
+        if (!features.contains(feature))
+            features.append(feature);
+    } else if (!features.removeOne(feature)) {
+        dialogs().ask({.text = u"Error: Feature %1 cannot be deleted"_s.arg(number)});
+    }
+}

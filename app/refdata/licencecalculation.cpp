@@ -1,0 +1,178 @@
+#include "app/refdata/licencecalculation.h"
+
+#include "app/refdata/licencescripts.h"
+#include "app/refdata/predicates.h"
+#include "app/refdata/showfailure.h"
+#include "platform/boxes/boxes.h"
+#include "platform/database/database.h"
+#include "platform/error/error.h"
+#include "platform/settings/settings.h"
+#include "platform/text/text.h"
+#include "scripting/calculism.h"
+#include "scripting/ismoutputcalcul.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr std::pair<Licence::Position, QString SiteLicences::*> calculatedLicences[] = {
+    {Licence::DigitalTelephones, &SiteLicences::glbCalcDigital},
+    {Licence::DigitalTelephonesTotal, &SiteLicences::glbCalcDigital},
+    {Licence::AnalogueTelephones, &SiteLicences::glbCalcAnalog},
+    {Licence::AnalogueTelephonesTotal, &SiteLicences::glbCalcAnalog},
+    {Licence::AcdAgents, &SiteLicences::glbCalcAcdAgent},
+    {Licence::WirelessTelephones, &SiteLicences::glbCalcWireless},
+    {Licence::DectUsers, &SiteLicences::glbCalcWireless},
+    {Licence::ClassTelephones, &SiteLicences::glbCalcClass},
+    {Licence::ClassTelephonesTotal, &SiteLicences::glbCalcClass},
+    {Licence::WirelessVisitors, &SiteLicences::glbCalcVisitor},
+    {Licence::DectVisitorUser, &SiteLicences::glbCalcVisitor},
+    {Licence::InternetTelephones, &SiteLicences::glbCalcInternet},
+};
+
+/// Messaging ports count as licences in use: with a wrong number of them too few are left for telephones and agents.
+QString negativeText(const QString &name, const QString &nameInSentence, int messagingPorts)
+{
+    if (messagingPorts < 1)
+        return u"ERROR: %1 License value is negative. \r"
+               "Please contact your Local Zarvello support\r"
+               "%1 License value is forced to 0"_s.arg(name);
+    return u"ERROR:   Calculated %1 License value is negative\r\r"
+           "The %2 License value calculated is negative due to the Vocalane port value entered.\r"
+           "Please ensure that the number of Vocalane ports entered is correct.\r"
+           "If the Vocalane port value is not changed,  then the %1 License value will be set to 0."_s.arg(
+               name, nameInSentence);
+}
+
+void calculate(const LoadState &load, LoadedSite &site)
+{
+    clsCalculISM formulas;
+    shareSets(site, load, formulas.SharedData);
+    const auto isWrong = [&](const QString &quantity) { return load.isUpgrade() && leadingNumber(quantity) < 0; };
+    const auto forceToZero = [&](QString &quantity, const QString &name, const QString &nameInSentence) {
+        dialogs().ask({.text = negativeText(name, nameInSentence, site.glbPilotAgents), .icon = Icon::Exclamation});
+        quantity = u"0"_s;
+    };
+
+    site.glbCalcDigital = QString::number(formulas.calculateDigital());
+    if (isWrong(site.glbCalcDigital))
+        forceToZero(site.glbCalcDigital, u"Digital"_s, u"digital"_s);
+
+    site.glbCalcAnalog = QString::number(formulas.calculateAnalog());
+    if (isWrong(site.glbCalcAnalog))
+        throw Error(0,
+            u"Calculated Analog wired for value is negative.\r"
+            "Zarvello has detected excess set counts and/or phantom port counts\r"
+            "which will affect the license values calculated for this upgrade.\r"
+            "Ensure that the phantom port and set counts in the LD 81 CNT table\r"
+            "from the Summary Report are correct."_s);
+
+    site.glbCalcAcdAgent = formulas.calculateACD_Agent();
+    if (isWrong(site.glbCalcAcdAgent))
+        forceToZero(site.glbCalcAcdAgent, u"ACD Agent"_s, u"ACD Agent"_s);
+
+    site.glbCalcWireless = formulas.calculateWireless();
+    site.glbCalcClass = formulas.calculateClass();
+    site.glbCalcVisitor = formulas.calculateVisitor();
+    site.glbCalcInternet = formulas.calculateInternet();
+}
+
+}
+
+void CalculateLicences(const LoadState &load, LoadedSite &site)
+{
+    showAndPassOn([&] {
+        underNumber(513, [&] {
+            calculate(load, site);
+            for (const auto &[licence, quantity] : calculatedLicences)
+                checkedItem(site.glbISMs, licence)->lgCalculated = toInt32(leadingNumber(site.*quantity));
+            checkedItem(site.glbISMs, Licence::VqtIsdnTrunks)->lgCalculated = site.glbVqtTrunkPorts;
+        });
+    });
+}
+
+int calculateAnalogISM(const LoadState &load, const LoadedSite &site)
+{
+    try {
+        clsCalculISM formulas;
+        shareSets(site, load, formulas.SharedData);
+        formulas.SharedData.i_class_sets = 0;
+        return toInt16(formulas.calculateAnalog());
+    } catch (const Error &failure) {
+        dialogs().ask({.text = u"An error occured during the Analog License calculation\r"_s + failure.description,
+            .icon = Icon::Exclamation});
+        return 0;
+    }
+}
+
+void BuildLicenceOutput(const LoadState &load, const DataPaths &paths, const RepackChoices &choices, LoadedSite &site)
+{
+    for (const auto &licence : site.glbISMs)
+        if (licence->bAlwaysCalculate)
+            licence->sReported.clear();
+
+    clsISMOutputCalcul rules;
+    shareLicences(site, load, paths, choices, rules.SharedData);
+    shareOrderFormat(rules.SharedData);
+    for (const int place : licencesInSummaryOrder(site.glbISMs)) {
+        const clsISM &licence = *site.glbISMs[place];
+        if (!licence.bAlwaysCalculate)
+            continue;
+        if (!rules.getISMOutputCalcul(licence.sName))
+            throw Error::own(0, u"Error while retrieving License output format from the database"_s);
+        if (!rules.replaceAlias())
+            throw Error::own(0, u"Error while formatting License output (ReplaceAlias() function)"_s);
+        const QString script = rules.CreateScriptZVI(place + 1);
+        if (script.isEmpty())
+            throw Error::own(0, u"Error while creating the License output of "_s + licence.sName);
+        runLicenceScript(script, u"ScriptZVI_"_s, licence, rules.SharedData);
+    }
+}
+
+namespace {
+
+/// The texts of the limits that apply. Fails when there are none.
+QStringList readLimits(Database &database, const QString &condition, const QVariantList &values)
+{
+    QStringList limits;
+    for (const Row &row : database.query(u"SELECT MAX_LIMIT FROM ISM_DEFAULT WHERE "_s + condition, values))
+        limits.append(row.text(u"MAX_LIMIT"_s));
+    if (limits.isEmpty())
+        throw Error::own(2003,
+            u"Reading License Limits from the database\rPlease contact your local Zarvello support for assistance"_s);
+    return limits;
+}
+
+/// A release without a limit of its own has the largest of all releases.
+int licenceLimit(Database &database, const QString &release, const QString &systemType, const QString &licence)
+{
+    const QString ofLicence = u"TARGET_SYSTEM_TYPE = ? AND ISM_NAME = ?"_s;
+    QStringList limits =
+        readLimits(database, ofLicence + u" AND TARGET_RELEASE = ?"_s, {systemType, licence, release}).mid(0, 1);
+    if (limits.first() == u"N/A")
+        limits = readLimits(database, ofLicence, {systemType, licence});
+
+    int largest = 0;
+    for (const QString &limit : limits)
+        largest = std::max(largest, toInt16(leadingNumber(limit)));
+    return largest;
+}
+
+}
+
+QList<LicenceExcess> CheckIsmLimits(const LoadState &load, const DataPaths &paths, const LoadedSite &site)
+{
+    return showAndPassOn([&] {
+        Database database(paths.glbScriptsDbPath, secret(u"DatabasePassword"_s));
+        const QString systemType = licenceSystemType(site);
+        QList<LicenceExcess> excesses;
+        for (const auto &licence : site.glbISMs) {
+            if (!licence->bVisibleInSummary)
+                continue;
+            const int limit = licenceLimit(database, load.glbTargetRelease, systemType, licence->sName);
+            if (leadingNumber(licence->sReported) > limit)
+                excesses.append({licence->sName, limit, licence->sReported});
+        }
+        return excesses;
+    });
+}

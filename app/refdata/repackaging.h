@@ -1,0 +1,25 @@
+#pragma once
+
+#include "app/common/state/sitefeatures.h"
+
+#include <QStringList>
+
+// From the software packages of a site to the service level that replaces them.
+
+/// Package numbers in their order, repeated ones included.
+struct SplitPackages {
+    QList<int> others;
+    QList<int> inReference;
+};
+SplitPackages SplitByMembership(const QList<int> &reference, const QList<int> &packages);
+
+/// The packages that a reference list lacks.
+QList<int> ListDifference(const QList<int> &reference, const QList<int> &packages);
+
+/// Finds the service level for glbRepackFeatures, and the packages that no level carries. How the upper levels combine
+/// depends on the target release, whatever release the level matrix is of.
+void RepackageFeatures(const QString &targetRelease, SiteFeatures &features, QStringList &warnings);
+
+/// The whole way: sorts out the site's packages that are retired, belong to the generic, are exceptions or optional,
+/// and finds the service level for the rest.
+void repackageSite(const QString &targetRelease, SiteFeatures &features, QStringList &warnings);

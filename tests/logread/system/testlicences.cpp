@@ -1,0 +1,282 @@
+#include "app/common/state/codes.h"
+#include "app/common/state/licences.h"
+#include "app/logread/system/licencechecks.h"
+#include "app/logread/system/licencelist.h"
+#include "platform/boxes/boxes.h"
+#include "platform/database/database.h"
+#include "platform/settings/settings.h"
+#include "tests/support/facts.h"
+#include "tests/support/failureof.h"
+#include "tests/support/installeddata.h"
+#include "tests/support/markedlog.h"
+
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+
+/// What the switch is licensed for.
+class TestLicences : public QObject {
+    Q_OBJECT
+private Q_SLOTS:
+    void rows_data();
+    void rows();
+    void corruptedRows_data();
+    void corruptedRows();
+    void missingLicences_data();
+    void missingLicences();
+    void defaults_data();
+    void defaults();
+    void multipleCustomers_data();
+    void multipleCustomers();
+    void wirelessSets_data();
+    void wirelessSets();
+    void messagingPorts_data();
+    void messagingPorts();
+    void wiredForLicences();
+
+private:
+    InstalledData m_data;
+    PartCodes m_codes = shippedPartCodes();
+};
+
+void TestLicences::rows_data()
+{
+    QTest::addColumn<QByteArray>("print");
+    QTest::addColumn<int>("position");
+    QTest::addColumn<QString>("quantities");
+    QTest::newRow("plain") << "ACD AGENTS    120    LEFT 20    USED 100"_ba << int(Licence::AcdAgents) << "120/20/100";
+    QTest::newRow("older name") << "AGNT 120 LEFT 20 USED 100"_ba << int(Licence::AcdAgents) << "120/20/100";
+    QTest::newRow("longer name") << "DECT VISITOR USERS 5 LEFT 5 USED 0"_ba << int(Licence::DectVisitorUser) << "5/5/0";
+    QTest::newRow("and its older one") << "DECT VISITOR USERS 5 LEFT 5 USED 0"_ba << int(Licence::WirelessVisitors)
+                                       << "5/5/0";
+    QTest::newRow("name with a blank") << "TMDI 4 LEFT 3 USED 1"_ba << int(Licence::Tmdi) << "4/3/1";
+    QTest::newRow("name in a name") << "CLASS TELEPHONES TOTAL 9 LEFT 8 USED 1"_ba << int(Licence::ClassTelephonesTotal)
+                                    << "9/8/1";
+    QTest::newRow("both names") << "WIRELESS TELEPHONES 10 LEFT 8 USED 2\nDECT USERS 5 LEFT 5 USED 0"_ba
+                                << int(Licence::DectUsers) << "10/8/2";
+    QTest::newRow("older name without") << "WIRELESS TELEPHONES 0 LEFT 0 USED 0\nDECT USERS 5 LEFT 5 USED 0"_ba
+                                        << int(Licence::WirelessTelephones) << "5/5/0";
+    QTest::newRow("not printed") << "NEW LICENCE 5 LEFT 5 USED 0"_ba << int(Licence::Tns) << "N/A/N/A/N/A";
+}
+
+void TestLicences::rows()
+{
+    QFETCH(QByteArray, print);
+    QFETCH(int, position);
+    const MarkedLog log({{"SLT", "REQ SLT\n" + print}, {"PKG", "BRAND 1 LEFT 1 USED 0"}});
+    LoadedSite site;
+    ReadLicenseLimits(log.path(), m_codes, {}, site);
+    QCOMPARE(site.glbISMs.size(), 37);
+    const clsISM &licence = *site.glbISMs[position];
+    QTEST(u"%1/%2/%3"_s.arg(licence.sTotal, licence.sLeft, licence.sUsed), "quantities");
+}
+
+void TestLicences::corruptedRows_data()
+{
+    QTest::addColumn<QByteArray>("row");
+    QTest::newRow("name alone") << "ACD AGENTS"_ba;
+    QTest::newRow("cut") << "ACD AGENTS    120    LEFT 20    USED"_ba;
+    QTest::newRow("no total") << "ACD AGENTS LEFT 20 USED 100 0"_ba;
+}
+
+void TestLicences::corruptedRows()
+{
+    QFETCH(QByteArray, row);
+    const MarkedLog log({{"SLT", row}});
+    LoadedSite site;
+    QCOMPARE(failureOf([&] { ReadLicenseLimits(log.path(), m_codes, {}, site); }), u"214 LD 22 SLT Matrix corrupted"_s);
+}
+
+void TestLicences::missingLicences_data()
+{
+    QTest::addColumn<QString>("region");
+    QTest::addColumn<QString>("release");
+    QTest::addColumn<int>("warnings");
+    QTest::newRow("Japan") << "JAPAN"
+                           << "25.00" << 5;
+    QTest::newRow("before CLASS licences") << "JAPAN"
+                                           << "24.21" << 4;
+    QTest::newRow("earlier release") << "JAPAN"
+                                     << "24.20" << 0;
+    QTest::newRow("Europe") << "EUROPE"
+                            << "25.00" << 0;
+    QTest::newRow("only terminal numbers") << "U.K. - JW"
+                                           << "25.00" << 1;
+}
+
+void TestLicences::missingLicences()
+{
+    QFETCH(QString, region);
+    QFETCH(QString, release);
+    const MarkedLog log({{"SLT", "REQ SLT"}});
+    LoadedSite site;
+    site.glbRelease = release;
+    ReadLicenseLimits(log.path(), m_codes, {.glbLoadRegion = region, .glbGotoFbp = true}, site);
+    QTEST(int(site.glbErrors.size()), "warnings");
+}
+
+void TestLicences::defaults_data()
+{
+    QTest::addColumn<int>("size");
+    QTest::addColumn<int>("model");
+    QTest::addColumn<bool>("gatewayModules");
+    QTest::addColumn<QString>("type");
+    QTest::newRow("large") << int(Large) << int(QN) << false << "LARGE";
+    QTest::newRow("large with gateway modules") << int(Large) << int(Z1) << true << "BG3500B";
+    QTest::newRow("small, later family") << int(Small) << int(QN) << false << "BG3500TS";
+    QTest::newRow("small, older family") << int(Small) << int(Z1) << false << "VELA2C";
+}
+
+void TestLicences::defaults()
+{
+    QFETCH(int, size);
+    QFETCH(int, model);
+    QFETCH(bool, gatewayModules);
+    QFETCH(QString, type);
+    LoadedSite site;
+    site.glbSysSize = size;
+    site.glbSysModel = model;
+    site.glbGatewayModules = gatewayModules;
+    site.glbGatewaySystem = 0;
+    site.glbISMs = makeLicences(m_codes);
+    ReadLicenseDefaults(m_data.paths, {.glbTargetRelease = u"30.00"_s}, site);
+
+    const auto rows = Database(m_data.paths.glbScriptsDbPath, secret(u"DatabasePassword"_s))
+                          .query(u"SELECT ISM_NAME, DFLT_VALUE FROM ISM_DEFAULT WHERE TARGET_RELEASE = '30.00' "
+                                 "AND TARGET_SYSTEM_TYPE = ?"_s,
+                              {type});
+    QCOMPARE(rows.size(), site.glbISMs.size());
+    for (const Row &row : rows)
+        for (const auto &licence : std::as_const(site.glbISMs))
+            if (licence->sName == row.text(u"ISM_NAME"_s))
+                QCOMPARE(licence->lgDefault, row.value(u"DFLT_VALUE"_s).toInt());
+
+    QCOMPARE(failureOf([&] { ReadLicenseDefaults(m_data.paths, {.glbTargetRelease = u"1.00"_s}, site); }),
+        u"292 Reading License defaults from the database"_s);
+}
+
+void TestLicences::multipleCustomers_data()
+{
+    QTest::addColumn<QString>("release");
+    QTest::addColumn<int>("customers");
+    QTest::addColumn<int>("row");
+    QTest::addColumn<bool>("refused");
+    QTest::newRow("two with DCS sets") << "25.30" << 2 << int(SetRow::Sets) << true;
+    QTest::newRow("one") << "25.30" << 1 << int(SetRow::Sets) << false;
+    QTest::newRow("later release") << "25.40" << 2 << int(SetRow::Sets) << false;
+    QTest::newRow("earlier release") << "24.25" << 2 << int(SetRow::Sets) << false;
+    QTest::newRow("extensions only") << "25.30" << 2 << int(SetRow::Uext) << false;
+}
+
+void TestLicences::multipleCustomers()
+{
+    QFETCH(QString, release);
+    QFETCH(int, customers);
+    QFETCH(int, row);
+    LoadedSite site;
+    site.glbRelease = release;
+    site.glbCntFormat = customers;
+    site.glbSetCounts[row].sCount8 = u"1"_s;
+    const QString failure = failureOf([&] { CheckMultipleCustomers(site); });
+    QTEST(failure.startsWith(u"290 ERROR: Multiple customers configuration identified."), "refused");
+}
+
+void TestLicences::wirelessSets_data()
+{
+    QTest::addColumn<QString>("region");
+    QTest::addColumn<QString>("card");
+    QTest::addColumn<QList<int>>("features");
+    QTest::addColumn<int>("boxes");
+    QTest::addColumn<int>("warnings");
+    QTest::newRow("told and noted") << "CALA"
+                                    << "QBWL01AA" << QList<int>{0} << 1 << 1;
+    QTest::newRow("package 240") << "NA"
+                                 << "*QBWL02AA" << QList<int>{0, 240} << 0 << 1;
+    QTest::newRow("other cards") << "NA"
+                                 << "QBDL01AA" << QList<int>{0} << 0 << 0;
+    QTest::newRow("other region") << "EUROPE"
+                                  << "QBWL01AA" << QList<int>{0} << 0 << 0;
+}
+
+void TestLicences::wirelessSets()
+{
+    QFETCH(QString, region);
+    QFETCH(QString, card);
+    QFETCH(QList<int>, features);
+    QFETCH(int, boxes);
+    PreparedAnswers answers;
+    for (int box = 0; box < boxes; ++box)
+        answers.expect(u"will be counted as Analogue Telephone Set Licenses"_s);
+    setDialogs(&answers);
+
+    const auto warningsOf = [&](LoadedSite site) {
+        site.glbSystemFeatures = features;
+        CheckWirelessSets(m_data.paths, {.glbLoadRegion = region}, site);
+        return int(site.glbErrors.size());
+    };
+    LoadedSite small;
+    small.glbSysSize = Small;
+    small.glbCabinetSlots = {{.sSlotKind = u"IPE"_s, .sCardCode = card}};
+    QTEST(warningsOf(small), "warnings");
+    QCOMPARE(answers.failures(), QStringList());
+
+    small.glbCabinetSlots[0].sSlotKind = u"NOCAB"_s;
+    QCOMPARE(warningsOf(small), 0);
+    setDialogs(nullptr);
+}
+
+void TestLicences::messagingPorts_data()
+{
+    QTest::addColumn<QString>("operation");
+    QTest::addColumn<int>("digitalSets");
+    QTest::addColumn<QStringList>("answers");
+    QTest::addColumn<QString>("result");
+    const QString upgrade = u"Upgrade to QN 6000"_s;
+    QTest::newRow("asked until it fits") << upgrade << 12 << QStringList{u"abc"_s, u"13"_s, u"-1"_s, u" 5"_s}
+                                         << "MMA 5, agents 5, log 2";
+    QTest::newRow("nothing left over") << upgrade << 0 << QStringList() << "MMA 0, agents 0, log 0";
+    QTest::newRow("cancelled") << upgrade << 12 << QStringList{u""_s}
+                               << "304 The total number of Vocalane ports configured  must be specified.";
+    QTest::newRow("no upgrade") << "Expansion" << 12 << QStringList() << "MMA 1, agents 0, log 0";
+}
+
+void TestLicences::messagingPorts()
+{
+    QFETCH(QString, operation);
+    QFETCH(int, digitalSets);
+    QFETCH(QStringList, answers);
+    const MarkedLog log({{"PKG", "TYPE PKG\nNMCE    364"}, {"LUVU500", "TN"}, {"LUVU2000", "TN"}});
+    PreparedAnswers prepared;
+    for (const QString &answer : answers)
+        prepared.expect(u"total number of Vocalane ports"_s, answer);
+    setDialogs(&prepared);
+
+    LoadedSite site;
+    site.glbAcdDigitalSets = digitalSets;
+    site.glbSetCounts[SetRow::Mma].sCount10 = u"1"_s;
+    const QString failure =
+        failureOf([&] { AskMessagingPorts(log.path(), {.glbOperationDescription = operation}, site); });
+    const QString found = u"MMA %1, agents %2, log %3"_s.arg(site.glbSetCounts[SetRow::Mma].sCount10)
+                              .arg(site.glbPilotAgents)
+                              .arg(site.glbQuestionLog.size());
+    QTEST(failure.isEmpty() ? found : failure, "result");
+    QCOMPARE(prepared.failures(), QStringList());
+    setDialogs(nullptr);
+}
+
+void TestLicences::wiredForLicences()
+{
+    const auto shown = [](const QString &region, const QString &release, bool gotoFbp = true) {
+        SiteIdentity site;
+        site.glbRelease = release;
+        return IsWiredForLicenseShown(site, {.glbLoadRegion = region, .glbGotoFbp = gotoFbp});
+    };
+    QVERIFY(shown(u"EUROPE"_s, u"25.40"_s));
+    QVERIFY(shown(u"JAPAN"_s, u"24.15"_s));
+    QVERIFY(!shown(u"JAPAN"_s, u"25.00"_s));
+    QVERIFY(!shown(u"U.K. - JW"_s, u"25.40"_s));
+    QVERIFY(!shown(u"EUROPE"_s, u"25.40"_s, false));
+}
+
+QTEST_GUILESS_MAIN(TestLicences)
+#include "testlicences.moc"

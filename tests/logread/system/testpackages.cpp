@@ -1,0 +1,281 @@
+#include "app/common/logcopy.h"
+#include "app/logread/system/packages.h"
+#include "app/logread/system/systemdefinition.h"
+#include "platform/boxes/boxes.h"
+#include "tests/support/failureof.h"
+#include "tests/support/installeddata.h"
+#include "tests/support/markedlog.h"
+
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+
+/// Software packages, and what they say about the system.
+class TestPackages : public QObject {
+    Q_OBJECT
+private Q_SLOTS:
+    void init();
+    void cleanup();
+
+    void featureList_data();
+    void featureList();
+    void unknownMnemonics();
+    void packageInLog_data();
+    void packageInLog();
+    void unrestrictedPackage_data();
+    void unrestrictedPackage();
+    void largestModel_data();
+    void largestModel();
+    void regionAndSite_data();
+    void regionAndSite();
+    void unreadableDefinition();
+
+private:
+    InstalledData m_data;
+    PreparedAnswers m_answers;
+};
+
+void TestPackages::init()
+{
+    m_answers = {};
+    setDialogs(&m_answers);
+}
+
+void TestPackages::cleanup()
+{
+    setDialogs(nullptr);
+    QCOMPARE(m_answers.failures(), QStringList());
+}
+
+void TestPackages::featureList_data()
+{
+    QTest::addColumn<QString>("release");
+    QTest::addColumn<QByteArray>("print");
+    QTest::addColumn<QList<int>>("features");
+    QTest::newRow("numbers") << "25"
+                             << "TYPE PKG\nBASIC   0\nOPTF    1\nSUPP    131\nMORE\nREQ PRT\nX 9"_ba
+                             << QList<int>{0, 1, 131};
+    QTest::newRow("names") << "17"
+                           << "TYPE PKG\nBASIC\nOPTF\nSUPP2"_ba << QList<int>{0, 1, 131};
+}
+
+void TestPackages::featureList()
+{
+    QFETCH(QString, release);
+    QFETCH(QByteArray, print);
+    const MarkedLog log({{"PKG", print}, {"CFN", "ADAN 3"}});
+    const LoadState load{.glbLoadRegion = u"EUROPE"_s, .glbTargetRelease = u"25.40"_s};
+    LoadedSite site;
+    site.glbReleaseMajor = release;
+    LoadProgress progress;
+    ReadFeatureList(log.path(), m_data.paths, load, site, progress);
+    QTEST(site.glbSystemFeatures, "features");
+    QVERIFY(site.glbErrors.isEmpty());
+}
+
+void TestPackages::unknownMnemonics()
+{
+    const MarkedLog log({{"PKG", "OPTF\nNOSUCH\nNOR'THIS"}});
+    LoadedSite site;
+    site.glbReleaseMajor = u"17"_s;
+    LoadProgress progress;
+    m_answers.expect(u"did not recognize the following features:\r\rNOSUCH ; NOR'THIS"_s);
+    ReadFeatureList(
+        log.path(), m_data.paths, {.glbLoadRegion = u"EUROPE"_s, .glbTargetRelease = u"25.40"_s}, site, progress);
+    QCOMPARE(site.glbErrors, QStringList{u"WARNING: Some Features Mnemonics were not recognized"_s});
+    QCOMPARE(m_answers.shown[0].help, 501);
+
+    const MarkedLog without({{"PKG", "BASIC   0"}});
+    QCOMPARE(failureOf([&] { ReadFeatureList(without.path(), m_data.paths, {}, site, progress); }),
+        u"209 Package 1 (OPTF) not found - unable to get the list of Features"_s);
+}
+
+void TestPackages::packageInLog_data()
+{
+    QTest::addColumn<QString>("number");
+    QTest::addColumn<QString>("mnemonic");
+    QTest::addColumn<bool>("found");
+    QTest::newRow("both") << "390"
+                          << "SBO" << true;
+    QTest::newRow("part of the name") << "390"
+                                      << "BO" << true;
+    QTest::newRow("any name") << "410"
+                              << "" << true;
+    QTest::newRow("another name") << "390"
+                                  << "BMG" << false;
+    QTest::newRow("first line") << "1"
+                                << "PKG" << false;
+    QTest::newRow("next section") << "500"
+                                  << "ADAN" << false;
+}
+
+void TestPackages::packageInLog()
+{
+    QFETCH(QString, number);
+    QFETCH(QString, mnemonic);
+    const MarkedLog log({{"PKG", "TYPE PKG 1\nsbo     390\nHIAV    410"}, {"CFN", "ADAN 500"}});
+    QTEST(IsPackageInLog(log.path(), number, mnemonic), "found");
+}
+
+void TestPackages::unrestrictedPackage_data()
+{
+    QTest::addColumn<QByteArray>("print");
+    QTest::addColumn<QString>("result");
+    QTest::newRow("listed") << "TYPE PKG 370\nMSMN    370"_ba
+                            << "yes";
+    QTest::newRow("restricted") << "TYPE PKG 370\nMSMN 370 IS RESTRICTED"_ba
+                                << "no";
+    QTest::newRow("not listed") << "TYPE PKG 370\nREQ"_ba
+                                << "no";
+    QTest::newRow("not asked") << "MSMN    370"_ba
+                               << "288 Command for Feature 370 (MSMN) can not be found";
+}
+
+void TestPackages::unrestrictedPackage()
+{
+    QFETCH(QByteArray, print);
+    const FixtureFile log(print.replace('\n', "\r\n") + "\r\n");
+    bool unrestricted = false;
+    const QString failure = failureOf([&] { unrestricted = IsPackageUnrestricted(log.path(), u"370"_s, u"MSMN"_s); });
+    QTEST(!failure.isEmpty() ? failure : unrestricted ? u"yes"_s : u"no"_s, "result");
+}
+
+void TestPackages::largestModel_data()
+{
+    QTest::addColumn<QString>("generic");
+    QTest::addColumn<QString>("release");
+    QTest::addColumn<QByteArray>("print");
+    QTest::addColumn<Answer>("answer");
+    QTest::addColumn<QString>("result");
+    const Answer none = {};
+    QTest::newRow("both, yes") << "27"
+                               << "24"
+                               << "A 298\nB 299"_ba << Answer::Yes << "8C D298";
+    QTest::newRow("both, no") << "27"
+                              << "24"
+                              << "A 298\nB 299"_ba << Answer::No << "8 D299";
+    QTest::newRow("neither, yes") << "27"
+                                  << "24"
+                                  << "A 297"_ba << Answer::Yes << "8C A299";
+    QTest::newRow("neither, no") << "27"
+                                 << "24"
+                                 << "A 297"_ba << Answer::No << "8 A298";
+    QTest::newRow("only 298") << "27"
+                              << "24"
+                              << "A 298"_ba << none << "8 ";
+    QTest::newRow("only 299") << "27"
+                              << "24"
+                              << "A 299"_ba << none << "8C ";
+    QTest::newRow("old release") << "27"
+                                 << "20"
+                                 << "A 298\nB 299"_ba << none << "8 ";
+    QTest::newRow("another model") << "25"
+                                   << "24"
+                                   << "A 298\nB 299"_ba << none << "8 ";
+}
+
+void TestPackages::largestModel()
+{
+    QFETCH(QString, generic);
+    QFETCH(QString, release);
+    QFETCH(QByteArray, print);
+    QFETCH(Answer, answer);
+    const MarkedLog log({{"PKG", print}});
+    SiteIdentity site;
+    site.glbSysGeneric = generic;
+    site.glbReleaseMajor = release;
+    if (answer != Answer())
+        m_answers.expect(u"\rIs this system an Z1 - 8C"_s, answer);
+    CheckPackages298And299(log.path(), m_data.paths, site);
+    QTEST(u"%1 %2%3"_s.arg(site.glbIsVela8C ? u"8C"_s : u"8"_s, site.glbFeatureEditAction, site.glbFeatureEditNumber),
+        "result");
+}
+
+void TestPackages::regionAndSite_data()
+{
+    QTest::addColumn<QString>("region");
+    QTest::addColumn<QString>("site");
+    QTest::addColumn<QByteArray>("packages");
+    QTest::addColumn<Answer>("dsnAnswer");
+    QTest::addColumn<QByteArray>("tns");
+    QTest::addColumn<QString>("result");
+    const Answer none = {};
+    const QByteArray dsn = "ATVN 68\nACDR 69\nSLP 106\nSUPP 131";
+    QTest::newRow("Europe") << "EUROPE"
+                            << "France"
+                            << "OPTF 1"_ba << none << "32767"_ba
+                            << "EUROPE France 0";
+    QTest::newRow("CALA without SUPP") << "CALA"
+                                       << "Peru"
+                                       << "OPTF 1"_ba << none << "32767"_ba
+                                       << "NA US 3";
+    QTest::newRow("CALA with SUPP") << "CALA"
+                                    << "Peru"
+                                    << "SUPP 131"_ba << none << "32767"_ba
+                                    << "CALA Peru 0";
+    QTest::newRow("DSN") << "EUROPE"
+                         << "France" << dsn << none << "32767"_ba
+                         << "NA US 3 DSN";
+    QTest::newRow("Canadian DSN") << "EUROPE"
+                                  << "France" << dsn << none << "32676"_ba
+                                  << "NA Canada 3 DSN";
+    QTest::newRow("DSN at home") << "NA"
+                                 << "Canada" << dsn << none << "32767"_ba
+                                 << "NA Canada 0 DSN";
+    QTest::newRow("perhaps DSN, yes") << "EUROPE"
+                                      << "France"
+                                      << "ATVN 68"_ba << Answer::Yes << "32767"_ba
+                                      << "NA US 3 DSN";
+    QTest::newRow("perhaps DSN, no") << "EUROPE"
+                                     << "France"
+                                     << "ATVN 68"_ba << Answer::No << "32767"_ba
+                                     << "EUROPE France 0";
+}
+
+void TestPackages::regionAndSite()
+{
+    QFETCH(QString, region);
+    QFETCH(QString, site);
+    QFETCH(QByteArray, packages);
+    QFETCH(Answer, dsnAnswer);
+    QFETCH(QByteArray, tns);
+    const MarkedLog log({{"SLT", "REQ SLT\nTNS   " + tns + "   LEFT 1 USED 1"},
+        {"PKG", "TYPE PKG\n" + packages + "\nNAME 365\nCNAME 333\nREQ PRT"}});
+    if (dsnAnswer != Answer())
+        m_answers.expect(u"Defence Switched Network"_s, dsnAnswer);
+
+    LoadState load{.glbLoadSite = site, .glbLoadRegion = region, .glbLogKind = LogKind::FullExtraction};
+    SiteIdentity system;
+    system.glbSysGeneric = u"25"_s;
+    ReadSystemDefinition(log.path(), LogState::Cleaned, m_data.paths, system, load);
+    ReadSystemDefinition(log.path(), LogState::Marked, m_data.paths, system, load); // asks and changes nothing more
+    QTEST(u"%1 %2 %3%4"_s.arg(load.glbLoadRegion, load.glbLoadSite)
+              .arg(load.glbFbpReference)
+              .arg(load.glbDsnSystem ? u" DSN"_s : QString()),
+        "result");
+    QCOMPARE(system.glbSysSize, 2);
+    QCOMPARE(system.glbGenericCpu, u"68030"_s);
+    QVERIFY(system.glbPkg365Present);
+    QVERIFY(!system.glbCallerIdPackages); // listed behind package 365
+}
+
+void TestPackages::unreadableDefinition()
+{
+    const MarkedLog log({{"CFN", "ADAN"}});
+    const auto failure = [&](const QString &generic, LogState state, int kind) {
+        SiteIdentity site;
+        site.glbSysGeneric = generic;
+        LoadState load{.glbLogKind = kind};
+        return failureOf([&] { ReadSystemDefinition(log.path(), state, m_data.paths, site, load); });
+    };
+    QCOMPARE(failure(u"99"_s, LogState::Marked, 2),
+        u"212 No information found in the database for VERSION = 99\r"
+        "The current system type may not be supported by Zarvello"_s);
+    QCOMPARE(failure(u"25"_s, LogState::Marked, 2),
+        u"212 ***LOGEXTRACT##PKG*** not found - unable to get the list of Features"_s);
+    QCOMPARE(failure(u"25"_s, LogState::Cleaned, 2), u"212 PKG command not found"_s);
+    QCOMPARE(failure(u"25"_s, LogState::Cleaned, LogKind::PackageList), u"212 Package 0 (BASIC) not found"_s);
+}
+
+QTEST_GUILESS_MAIN(TestPackages)
+#include "testpackages.moc"

@@ -1,0 +1,389 @@
+#include "app/common/state/codes.h"
+#include "app/common/state/licences.h"
+#include "app/logread/system/processor.h"
+#include "app/logread/system/systemtype.h"
+#include "platform/boxes/boxes.h"
+#include "tests/support/facts.h"
+#include "tests/support/failureof.h"
+#include "tests/support/installeddata.h"
+#include "tests/support/markedlog.h"
+
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+
+/// Processor, memory and type of the system.
+class TestProcessor : public QObject {
+    Q_OBJECT
+private Q_SLOTS:
+    void smallMemory_data();
+    void smallMemory();
+    void unexpectedInventory();
+    void largeMemory_data();
+    void largeMemory();
+    void daughterBoard_data();
+    void daughterBoard();
+    void systemType_data();
+    void systemType();
+    void chosenType_data();
+    void chosenType();
+    void gatewayModules_data();
+    void gatewayModules();
+    void gatewaySystem_data();
+    void gatewaySystem();
+    void smallCpu_data();
+    void smallCpu();
+
+private:
+    InstalledData m_data;
+    PartCodes m_codes = shippedPartCodes();
+};
+
+namespace {
+
+QString memoryText(const tCpuConfig &cpu)
+{
+    return u"%1 %2 %3: %4 %5 %6 %7"_s.arg(cpu.sCpu, cpu.sCpuCode, cpu.bCpuKnown ? u"known"_s : u"unknown"_s)
+        .arg(cpu.iDram)
+        .arg(cpu.iPrimaryFlash)
+        .arg(cpu.iProgramStore)
+        .arg(cpu.sMemoryUnit);
+}
+
+}
+
+void TestProcessor::smallMemory_data()
+{
+    QTest::addColumn<QString>("generic");
+    QTest::addColumn<QString>("release");
+    QTest::addColumn<QByteArray>("print");
+    QTest::addColumn<QString>("memory");
+    QTest::newRow("inventory") << "21"
+                               << "25"
+                               << "CPU QBSS01AA 01\nProgram Store 32 MB\nPrimary Flash 8\nDRAM 16\nFlash Boot v 12 "_ba
+                               << "N/A QBSS01AA known: 16 8 32 M-Bytes";
+    QTest::newRow("memory type in M") << "14"
+                                      << "18"
+                                      << "MTYP 4M"_ba
+                                      << "Vela 2 CPU QBCA14AA known: 4 0 0 M-words";
+    QTest::newRow("in K") << "14"
+                          << "19"
+                          << "MTYP 512K"_ba
+                          << "Vela 2E CPU QBCA14AA known: 512 0 0 K-words";
+    QTest::newRow("without value") << "14"
+                                   << "19"
+                                   << "MTYP"_ba
+                                   << "Vela 2E CPU QBCA14AA known: 0 0 0 K-words";
+    QTest::newRow("not printed") << "14"
+                                 << "19"
+                                 << "ADAN"_ba
+                                 << "Vela 2E CPU QBCA14AA known: 0 0 0 ";
+}
+
+void TestProcessor::smallMemory()
+{
+    QFETCH(QString, generic);
+    QFETCH(QString, release);
+    QFETCH(QByteArray, print);
+    const MarkedLog log({{"CFN", print}, {"CINV", print}});
+    LoadedSite site;
+    site.glbSysGeneric = generic;
+    site.glbReleaseMajor = release;
+    ReadSmallSystemMemory(log.path(), m_data.paths, m_codes, site);
+    QTEST(memoryText(site.glbCpuConfig), "memory");
+    QCOMPARE(site.glbErrors, QStringList());
+}
+
+void TestProcessor::unexpectedInventory()
+{
+    const MarkedLog log({{"CINV", "CPU\nProgram Store 33\nPrimary Flash"}});
+    LoadedSite site;
+    site.glbSysGeneric = u"21"_s;
+    ReadSmallSystemMemory(log.path(), m_data.paths, m_codes, site);
+    QCOMPARE(site.glbErrors,
+        (QStringList{u"WARNING: Unexpected Engineering Code (PEC) code detected for Vela2C : "_s,
+            u"WARNING: Unexpected Program Store value detected : 33"_s,
+            u"WARNING: Unexpected Primary Flash value detected : 0"_s}));
+    QCOMPARE(site.glbCpuConfig.sCpuCode, u"QBCA21AA"_s);
+
+    site.glbErrors.clear();
+    site.glbCinvIncomplete = true;
+    ReadSmallSystemMemory(log.path(), m_data.paths, m_codes, site);
+    QCOMPARE(site.glbErrors, QStringList{u"WARNING: Memory Configuration is not available"_s});
+}
+
+void TestProcessor::largeMemory_data()
+{
+    QTest::addColumn<QString>("generic");
+    QTest::addColumn<QByteArray>("print");
+    QTest::addColumn<QString>("memory");
+    QTest::addColumn<QList<int>>("values");
+    const QList<int> none;
+    QTest::newRow("one value") << "27"
+                               << "MCFN 064"_ba
+                               << "TOLKI QBCA27AA known: 64 0 0 M-Bytes" << none;
+    QTest::newRow("six values") << "25"
+                                << "MCFN 016 016 000 000 000 000"_ba
+                                << "68030 QBCA25AA known: 32 0 0 M-Bytes" << QList<int>{16, 16, 0, 0, 0, 0};
+    QTest::newRow("ten values") << "41"
+                                << "MCFN\n1 2 3 4 5 6 7 8 16 80"_ba
+                                << "HX60 QBCA41AA known: 64 16 0 M-Bytes" << QList<int>{1, 2, 3, 4, 5, 6, 7, 8};
+    QTest::newRow("memory type") << "12"
+                                 << "MTYP 4M"_ba
+                                 << "N/A QBCA12AA known: 4 0 0 M-words" << none;
+    QTest::newRow("no memory type") << "12"
+                                    << ""_ba
+                                    << "N/A QBCA12AA unknown: 0 0 0 " << none;
+    QTest::newRow("no configuration") << "25"
+                                      << ""_ba
+                                      << "68030 QBCA25AA known: 0 0 0 M-Bytes" << none;
+    QTest::newRow("five values") << "25"
+                                 << "MCFN 016 016 000 000 000"_ba
+                                 << "68030 QBCA25AA unknown: 0 0 0 M-Bytes" << none;
+    QTest::newRow("no number") << "41"
+                               << "MCFN\n1 2 3 4 5 6 7 8 16 8O"_ba
+                               << "HX60 QBCA41AA unknown: 0 0 0 M-Bytes" << none;
+    QTest::newRow("cut value") << "27"
+                               << "MCFN"_ba
+                               << "TOLKI QBCA27AA unknown: 0 0 0 M-Bytes" << none;
+}
+
+void TestProcessor::largeMemory()
+{
+    QFETCH(QString, generic);
+    QFETCH(QByteArray, print);
+    const MarkedLog log({{"CFN", print}, {"CEQU", print + "\nOVLY YES\nMCFN 1"}});
+    LoadedSite site;
+    site.glbSysGeneric = generic;
+    ReadLargeSystemMemory(log.path(), m_data.paths, site);
+    QTEST(memoryText(site.glbCpuConfig), "memory");
+    QTEST(site.glbCpuConfig.aMemoryValues, "values");
+
+    site.glbSysGeneric = u"99"_s;
+    QCOMPARE(failureOf([&] { ReadLargeSystemMemory(log.path(), m_data.paths, site); }),
+        u"237 No information found in the database for VERSION = 99"_s);
+}
+
+void TestProcessor::daughterBoard_data()
+{
+    QTest::addColumn<QString>("release");
+    QTest::addColumn<int>("programStore");
+    QTest::addColumn<int>("primaryFlash");
+    QTest::addColumn<bool>("known");
+    QTest::newRow("known memory") << "23" << 48 << 16 << true;
+    QTest::newRow("unknown memory") << "23" << 24 << 16 << false;
+    QTest::newRow("later release") << "25" << 24 << 16 << true;
+}
+
+void TestProcessor::daughterBoard()
+{
+    QFETCH(QString, release);
+    QFETCH(int, programStore);
+    QFETCH(int, primaryFlash);
+    QFETCH(bool, known);
+    LoadedSite site;
+    site.glbSysSize = Small;
+    site.glbReleaseMajor = release;
+    site.glbCpuConfig.iProgramStore = programStore;
+    site.glbCpuConfig.iPrimaryFlash = primaryFlash;
+    QCOMPARE(failureOf([&] { ResolveDaughterBoard(site); }).isEmpty(), known);
+
+    site.glbCinvIncomplete = true;
+    ResolveDaughterBoard(site);
+    QCOMPARE(site.glbErrors.size(), known ? 0 : 1);
+}
+
+void TestProcessor::systemType_data()
+{
+    QTest::addColumn<QString>("generic");
+    QTest::addColumn<QString>("release");
+    QTest::addColumn<bool>("isVela8C");
+    QTest::addColumn<bool>("server");
+    QTest::addColumn<QString>("type");
+    const QString none = u"301 No information found in the database for VERSION=%1 AND MODEL=1 AND SIGN_SERVER=0\r"
+                         "The current system type may not be supported by Zarvello\r"
+                         "or LOG file was created with an old version of Zarvello."_s;
+    QTest::newRow("plain") << "21"
+                           << "25" << false << false << "Z1 - 2C";
+    QTest::newRow("C variant") << "27"
+                               << "25" << true << false << "Z1 - 8C";
+    QTest::newRow("C variant with a server") << "27"
+                                             << "25" << true << true << "Z1 - 8";
+    QTest::newRow("Vela 2") << "14"
+                            << "18" << false << false << "Vela 2";
+    QTest::newRow("Vela 2E") << "14"
+                             << "19" << false << false << "Vela 2E";
+    QTest::newRow("settled later") << "11"
+                                   << "25" << false << false << "";
+    QTest::newRow("unsupported release") << "14"
+                                         << "27" << false << false << none.arg(14);
+    QTest::newRow("unknown generic") << "99"
+                                     << "25" << false << false << none.arg(99);
+}
+
+void TestProcessor::systemType()
+{
+    QFETCH(QString, generic);
+    QFETCH(QString, release);
+    QFETCH(bool, isVela8C);
+    QFETCH(bool, server);
+    LoadedSite site;
+    site.glbSysModel = Z1;
+    site.glbSysGeneric = generic;
+    site.glbReleaseMajor = release;
+    site.glbIsVela8C = isVela8C;
+    site.glbIpServersPresent.serverFound = server;
+    site.glbGatewaySystem = 0;
+    const QString failure = failureOf([&] { ReadSystemTypeDisplay(m_data.paths, site); });
+    QTEST(failure.isEmpty() ? site.glbSysType : failure, "type");
+}
+
+void TestProcessor::chosenType_data()
+{
+    QTest::addColumn<QString>("generic");
+    QTest::addColumn<QString>("release");
+    QTest::addColumn<QString>("choice");
+    QTest::addColumn<QString>("type");
+    QTest::newRow("first") << "12"
+                           << "25"
+                           << "Z1 - 7"
+                           << "Z1 - 7";
+    QTest::newRow("older one of two") << "10"
+                                      << "17"
+                                      << "RX-4 LV/LVE"
+                                      << "RX-4 LV";
+    QTest::newRow("newer one") << "10"
+                               << "18"
+                               << "RX-4 LV/LVE"
+                               << "RX-4 LVE";
+    QTest::newRow("none for 12") << "12"
+                                 << "25"
+                                 << ""
+                                 << "301 The current system type must be selected before the file can be saved";
+    QTest::newRow("none for 13") << "13"
+                                 << "25"
+                                 << ""
+                                 << "301 Zarvello can not save this file unless \ra System Type is selected";
+}
+
+void TestProcessor::chosenType()
+{
+    QFETCH(QString, generic);
+    QFETCH(QString, release);
+    QFETCH(QString, choice);
+    PreparedAnswers answers;
+    if (choice.isEmpty())
+        answers.expect(u"specify if the system is a"_s, Answer::Cancel);
+    else
+        answers.expect(u"specify if the system is a"_s, choice);
+    setDialogs(&answers);
+    LoadedSite site;
+    site.glbSysGeneric = generic;
+    site.glbReleaseMajor = release;
+    const QString failure = failureOf([&] { ReadSystemTypeDisplay(m_data.paths, site); });
+    QTEST(failure.isEmpty() ? site.glbSysType : failure, "type");
+    QCOMPARE(answers.failures(), QStringList());
+    setDialogs(nullptr);
+}
+
+void TestProcessor::gatewayModules_data()
+{
+    QTest::addColumn<QByteArray>("package");
+    QTest::addColumn<bool>("printMissing");
+    QTest::addColumn<Answer>("answer");
+    QTest::addColumn<bool>("modules");
+    QTest::addColumn<int>("model");
+    const Answer none = {};
+    QTest::newRow("none") << "OPTF 1"_ba << true << none << false << int(Z1);
+    QTest::newRow("known") << "BMG 390"_ba << false << none << true << int(Z1);
+    QTest::newRow("media gateways") << "SBO 390"_ba << true << Answer::Yes << true << int(QN);
+    QTest::newRow("cabinets") << "SBO 390"_ba << true << Answer::No << true << int(Z1);
+}
+
+void TestProcessor::gatewayModules()
+{
+    QFETCH(QByteArray, package);
+    QFETCH(bool, printMissing);
+    QFETCH(Answer, answer);
+    PreparedAnswers answers;
+    if (answer != Answer())
+        answers.expect(u"Does the system have Media Gateway module(s)"_s, answer);
+    setDialogs(&answers);
+    const MarkedLog log({{"PKG", "TYPE PKG\n" + package}});
+    LoadedSite site;
+    site.glbSysModel = Z1;
+    site.glbMispPortsMissing = printMissing;
+    AskGatewayModuleType(log.path(), site);
+    QTEST(site.glbGatewayModules, "modules");
+    QTEST(site.glbSysModel, "model");
+    QCOMPARE(answers.failures(), QStringList());
+    setDialogs(nullptr);
+}
+
+void TestProcessor::gatewaySystem_data()
+{
+    QTest::addColumn<int>("size");
+    QTest::addColumn<QString>("suffix");
+    QTest::addColumn<int>("licence");
+    QTest::addColumn<QString>("total");
+    QTest::addColumn<int>("result");
+    QTest::newRow("three internet telephones") << int(Small) << "21" << int(Licence::InternetTelephones) << "3" << 1;
+    QTest::newRow("four") << int(Small) << "21" << int(Licence::InternetTelephones) << "4" << 0;
+    QTest::newRow("telephones of its own") << int(Small) << "21" << int(Licence::DigitalTelephones) << "1" << 0;
+    QTest::newRow("other licences") << int(Small) << "21" << int(Licence::Tns) << "1000" << 1;
+    QTest::newRow("another product") << int(Small) << "11" << int(Licence::Tns) << "N/A" << 0;
+    QTest::newRow("large") << int(Large) << "21" << int(Licence::Tns) << "N/A" << 0;
+}
+
+void TestProcessor::gatewaySystem()
+{
+    QFETCH(int, size);
+    QFETCH(QString, suffix);
+    QFETCH(int, licence);
+    QFETCH(QString, total);
+    QFETCH(int, result);
+    LoadedSite site;
+    site.glbSysSize = size;
+    site.glbSysModel = Z1;
+    site.glbGenericSuffix = suffix;
+    site.glbISMs = makeLicences(m_codes);
+    site.glbISMs[licence]->sTotal = total;
+    DetectGatewaySystemFromIsm(site);
+    QCOMPARE(site.glbGatewaySystem, result);
+    QCOMPARE(site.glbSysModel, result ? QN : Z1);
+}
+
+void TestProcessor::smallCpu_data()
+{
+    QTest::addColumn<QString>("code");
+    QTest::addColumn<int>("model");
+    QTest::addColumn<bool>("modules");
+    QTest::addColumn<QString>("result");
+    QTest::newRow("chassis") << "QBMS01AA" << int(Z1) << false << "MSC Z1 - 2C Chassis 0";
+    QTest::newRow("cabinet") << "QBSS01AA" << int(Z1) << false << "SSC Z1 - 2C Cabinet 0";
+    QTest::newRow("chassis with gateways") << "QBMS01AA" << int(Z1) << true << "MSC Z1 - 2C 2";
+    QTest::newRow("cabinet with gateways") << "QBSS01AA" << int(Z1) << true << "SSC Z1 - 2C 1";
+    QTest::newRow("later family") << "QBSS01AA" << int(QN) << true << "SSC Z1 - 2C 3";
+    QTest::newRow("unknown") << "QBCA21AA" << int(Z1) << false << "241 CPU Code detected is not recognized";
+}
+
+void TestProcessor::smallCpu()
+{
+    QFETCH(QString, code);
+    QFETCH(int, model);
+    QFETCH(bool, modules);
+    const MarkedLog log({{"IDC2", "LD 32"}});
+    LoadedSite site;
+    site.glbSysModel = model;
+    site.glbSysType = u"Z1 - 2C"_s;
+    site.glbGatewayModules = modules;
+    site.glbCpuConfig.sCpu = u"N/A"_s;
+    site.glbCpuConfig.sCpuCode = code;
+    site.glbCabinetSlots.resize(51);
+    const QString failure = failureOf([&] { ResolveSmallCpuType(log.path(), m_codes, {}, site); });
+    const QString found = u"%1 %2 %3"_s.arg(site.glbCpuConfig.sCpu, site.glbSysType).arg(site.glbSmallSystemKind);
+    QTEST(failure.isEmpty() ? found : failure, "result");
+}
+
+QTEST_GUILESS_MAIN(TestProcessor)
+#include "testprocessor.moc"

@@ -4,6 +4,7 @@
 #include "app/logprep/commentlogfile.h"
 #include "app/logread/cards/cabinetcards.h"
 #include "app/logread/cards/cabinettable.h"
+#include "app/logread/cards/ipcabinets.h"
 #include "app/logread/cards/shelfcards.h"
 #include "app/logread/cards/unusedslots.h"
 #include "app/logread/cards/unusedunits.h"
@@ -71,14 +72,16 @@ void TestCaptures::load()
 
     CaptureFacts facts = CaptureFacts::of(capture);
     facts.facts.removeIf(isWrittenLater);
-    facts.answers.removeIf([](const CaptureFacts::Reply &answer) { return !isAboutCards(answer); });
+    LoadResult result;
+    result.fill(facts.facts);
+    LoadedSite &site = result.site;
+
+    const bool hasGatewayCards = site.glbSysSize == Large && site.glbSysModel == QN; // they have a reader of their own
+    facts.answers.removeIf([&](const CaptureFacts::Reply &answer) { return hasGatewayCards || !isAboutCards(answer); });
     PreparedAnswers answers;
     facts.prepare(answers);
     setDialogs(&answers);
 
-    LoadResult result;
-    result.fill(facts.facts);
-    LoadedSite &site = result.site;
     LoadProgress progress;
     CleanLogFile(log, progress);
     CommentLogFile(log, site, site, progress);
@@ -89,10 +92,10 @@ void TestCaptures::load()
     ReadUnusedVoiceUnits(log, site);
     if (site.glbSysSize == Small)
         readCabinets(log, site);
-    else if (site.glbSysModel == Z1)
-        readShelves(log, site);
-    else
+    else if (hasGatewayCards)
         ReadUnusedCardSlotsLd20(log, site.glbSysSize, site.glbUnusedCardSlots);
+    else
+        readShelves(log, site);
     setDialogs(nullptr);
 
     QCOMPARE(answers.failures(), QStringList());
@@ -103,13 +106,10 @@ void TestCaptures::load()
 
 void TestCaptures::readCabinets(const QString &log, LoadedSite &site)
 {
-    // Cabinets over IP stand in another print.
-    const auto cabinets = std::exchange(site.glbCabinets, {});
+    site.glbCabinets = {};
     InitCabinetTable(
         site.glbSysModel, site.glbGatewaySystem, site.glbGatewayModules, site.glbCabinets, site.glbCabinetSlots);
-    for (int cabinet = 1; cabinet < 5; ++cabinet)
-        if (cabinets.at(cabinet).lgPresent)
-            openCabinet(cabinet, site.glbSysModel, site.glbCabinetSlots);
+    ReadIpCabinets(log, site);
     ReadCabinetCount(log, site);
     ReadUnusedCardSlots(log, site.glbSysSize, site.glbCabinetSlots);
     ReadCabinetLoops(site.glbCequMissing, site.glbLoops, site.glbCabinetSlots);

@@ -33,7 +33,7 @@ const QStringList found = {u"glbIpServersPresent"_s, u"glbIpComponents"_s, u"glb
 
 const QStringList foundOnGatewaySystem = {u"glbSpareIpeSlots"_s, u"glbIpeAppsDetected"_s};
 
-bool isOfTheseReaders(const CaptureFacts::Reply &answer)
+bool isAboutGateways(const CaptureFacts::Reply &answer)
 {
     return answer.text.startsWith("Is there a Vocalane"_L1) || answer.text.contains("VOXAN"_L1)
         || answer.text.contains("discrepancy"_L1) || answer.text.contains("Geo-Redundant"_L1);
@@ -51,6 +51,9 @@ void takeBack(LoadedSite &site)
     for (tShelf &shelf : site.glbShelves)
         for (tShelfSlot &slot : shelf.aSlots)
             slot.iDtrPortCount = 0;
+    for (tLoop &loop : site.glbLoops)
+        if (!loop.sMsdlCardId.isEmpty()) // what gives a trunk loop its card code
+            loop.sCardCode.clear();
 }
 
 int usedLicences(const LoadedSite &site, int position)
@@ -91,29 +94,32 @@ QString TestCaptures::cleanCapture(const QString &capture)
 
 void TestCaptures::load_data()
 {
+    QTest::addColumn<QString>("capture");
     for (const char *capture : {"large-older", "small-older", "large-later", "small-later"})
-        QTest::newRow(capture);
+        QTest::newRow(capture) << QString::fromLatin1(capture);
 }
 
 void TestCaptures::load()
 {
-    const QString capture = QString::fromLatin1(QTest::currentDataTag());
+    QFETCH(QString, capture);
     CaptureFacts facts = CaptureFacts::of(capture);
-    facts.answers.removeIf(std::not_fn(isOfTheseReaders));
-    PreparedAnswers answers;
-    facts.prepare(answers);
-    setDialogs(&answers);
-
     LoadResult result;
     result.fill(facts.facts);
     LoadedSite &site = result.site;
     takeBack(site);
+
+    const bool isGatewaySystem = site.glbSysSize == Large && site.glbSysModel == QN;
+    facts.answers.removeIf(
+        [&](const CaptureFacts::Reply &answer) { return !isGatewaySystem || !isAboutGateways(answer); });
+    PreparedAnswers answers;
+    facts.prepare(answers);
+    setDialogs(&answers);
+
     const QString log = cleanCapture(capture);
     LoadProgress progress;
     CommentLogFile(log, site, site, progress);
 
     ReadSignallingServers(log, site);
-    const bool isGatewaySystem = site.glbSysSize == Large && site.glbSysModel == QN;
     if (isGatewaySystem)
         readGateways(log, site);
     else if (site.glbSysSize == Small)

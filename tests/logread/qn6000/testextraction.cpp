@@ -2,7 +2,7 @@
 #include "app/logread/qn6000/gatewayslots.h"
 #include "app/logread/qn6000/gatewaytable.h"
 #include "app/logread/qn6000/gatewaytypes.h"
-#include "tests/support/fixturefile.h"
+#include "tests/support/markedlog.h"
 
 #include <QTest>
 
@@ -23,24 +23,24 @@ private:
 
 void TestExtraction::initTestCase()
 {
-    const FixtureFile capture(">LD 22\r\n"
-                              "REQ ISS\r\n"
-                              "VERSION 4121\r\n"
-                              "IPMG TYPE CSP/SW\r\n"
-                              "004 0 MGC CSP 01\r\n"
-                              "004 1 SSC CSP 01\r\n"
-                              "REQ END\r\n"
-                              ">LD 97\r\n"
-                              "REQ PRT\r\n"
-                              "TYPE SUPL\r\n"
-                              "SUPL\r\n"
-                              " SUPL SUPT                      MOD   VXCT0/1  ZONE     IPADDR\r\n"
-                              " 004  IPMG                      001   010 1    001 0    192.168.10.4\r\n"
-                              "      1                         002   011 1    001 0    192.168.10.5\r\n"
-                              " 012  ----                      003   010 1    001 0    192.168.10.6\r\n"
-                              " 096  STD                       001   010 1    001 0    --------------- PHANTOM\r\n"
-                              "REQ END\r\n"
-                              ">LD 81\r\n");
+    const Capture capture(">LD 22\n"
+                          "REQ ISS\n"
+                          "VERSION 4121\n"
+                          "IPMG TYPE CSP/SW\n"
+                          "004 0 MGC CSP 01\n"
+                          "004 1 SSC CSP 01\n"
+                          "REQ END\n"
+                          ">LD 97\n"
+                          "REQ PRT\n"
+                          "TYPE SUPL\n"
+                          "SUPL\n"
+                          " SUPL SUPT                      MOD   VXCT0/1  ZONE     IPADDR\n"
+                          " 004  IPMG                      001   010 1    001 0    192.168.10.4\n"
+                          "      1                         002   011 1    001 0    192.168.10.5\n"
+                          " 012  ----                      003   010 1    001 0    192.168.10.6\n"
+                          " 096  STD                       001   010 1    001 0    --------------- PHANTOM\n"
+                          "REQ END\n"
+                          ">LD 81\n");
     ReadSuperloopsLd97(capture.path(), m_gateways);
     ReadGatewayTypesLd22(capture.path(), m_gateways);
     CheckUnusedCardList({u"004 0 03"_s, u"004 1 07"_s}, m_gateways);

@@ -89,8 +89,7 @@ void TestGatewayTable::superloops()
     QCOMPARE(cards(gateways[2]), u"-1 -1 -1 -1 -1 -1 -1 -1 -1 -1 -1 -1 -1 -1 -1 -1 -1 -1 -1 -1 -1 -1 -1 0"_s);
     QCOMPARE(gateways[0].aSlots[7].sSlotNo, u"7"_s);
 
-    const FixtureFile capture(
-        ">LD 97\r\nREQ PRT\r\n" + QByteArray(print).replace("\n", "\r\n") + "\r\nREQ END\r\n" + upRow + "\r\n");
+    const Capture capture(">LD 97\nREQ PRT\n" + print + "\nREQ END\n" + upRow + '\n');
     ReadSuperloopsLd97(capture.path(), gateways);
     QCOMPARE(gateways.size(), 5);
     QVERIFY(!gateways[0].bHasExpansion);
@@ -141,7 +140,7 @@ void TestGatewayTable::failures()
     QFETCH(QByteArray, lines);
     QFETCH(QString, failure);
     QList<tGatewayShelf> gateways;
-    QCOMPARE(failureOf([&] { ReadSuperloopsLd97(FixtureFile(lines).path(), gateways); }), u"226 "_s + failure);
+    QCOMPARE(failureOf([&] { ReadSuperloopsLd97(Capture(lines).path(), gateways); }), u"226 "_s + failure);
 }
 
 void TestGatewayTable::types()
@@ -158,10 +157,10 @@ void TestGatewayTable::types()
             text += u"%1%2 "_s.arg(gateway.lgGatewayType).arg(gateway.aSlots[6].sCard);
         return text.trimmed();
     };
-    const QByteArray table = "VERSION 4121\nIPMG   Type  CSP/SW\n4 0  MGC  GC07\n004 1  MGX  GX02\n008 0  SSC  SC01\n";
+    const QByteArray table = "VERSION 4121\nIPMG   Type  CSP/SW\n4 0  MGC  GC07\n004 1  MGX  GX02\n008 0  SSC  SC01";
     ReadGatewayTypes(MarkedLog({{"ISS", table}, {"TID", "004 0 MGS"}}).path(), gateways);
     QCOMPARE(found(), u"2NOSLOT 3NOSLOT 1 0NOSLOT"_s);
-    ReadGatewayTypesLd22(FixtureFile("REQ ISS\n" + table + "008 1 MGS\nREQ END\n4 0 SSC\n").path(), gateways);
+    ReadGatewayTypesLd22(Capture("REQ ISS\n" + table + "\n008 1 MGS\nREQ END\n4 0 SSC\n").path(), gateways);
     QCOMPARE(found(), u"2NOSLOT 3NOSLOT 1 5NOSLOT"_s);
     // Older releases print no table.
     ReadGatewayTypes(MarkedLog({{"ISS", "VERSION 4121"}}).path(), gateways);
@@ -220,7 +219,7 @@ void TestGatewayTable::presence()
     QStringList unused;
     for (int slot = 1; slot <= unusedSlots; ++slot)
         unused.append(u"%1"_s.arg(slot, 3, 10, QChar(u'0')));
-    QCOMPARE(DetectGatewayPresence(FixtureFile(capture).path(), size, unused), found);
+    QCOMPARE(DetectGatewayPresence(Capture(capture).path(), size, unused), found);
 }
 
 QTEST_GUILESS_MAIN(TestGatewayTable)

@@ -62,7 +62,7 @@ void TestIpComponents::component()
 void TestIpComponents::laterForm()
 {
     QList<std::shared_ptr<clsIPNetworkComponent>> components;
-    const FixtureFile capture(">LD 117\n" + laterPrint);
+    const Capture capture(">LD 117\n" + laterPrint);
     QVERIFY(ReadSignallingServersLd117(capture.path(), false, components));
     QCOMPARE(components.size(), 1);
     QCOMPARE(components[0]->SVR, u"SS"_s);
@@ -87,7 +87,7 @@ void TestIpComponents::withoutTable()
     QFETCH(bool, hasGateways);
     QFETCH(bool, found);
     QList<std::shared_ptr<clsIPNetworkComponent>> components(1);
-    QCOMPARE(ReadSignallingServersLd117(FixtureFile(capture).path(), hasGateways, components), found);
+    QCOMPARE(ReadSignallingServersLd117(Capture(capture).path(), hasGateways, components), found);
     QVERIFY(components.isEmpty());
 }
 

@@ -1,8 +1,8 @@
 #include "app/refdata/predicates.h"
 
+#include "app/common/questions.h"
 #include "app/common/state/codes.h"
 #include "app/common/state/slottexts.h"
-#include "platform/boxes/boxes.h"
 #include "platform/database/database.h"
 #include "platform/error/error.h"
 #include "platform/settings/settings.h"
@@ -67,15 +67,8 @@ void DetectMailProcessor(QList<tCabinetSlot> &cabinetSlots, int unusedUnits, QSt
         tCabinetSlot &next = checkedItem(cabinetSlots, 9);
         const bool isFree = next.sSlotKind == SlotText::Unequipped || next.sSlotKind == SlotText::Free
             || (next.sSlotKind == SlotText::Ipe && next.iNotFree == 0);
-        bool isEnhanced = !isFree;
-        if (isFree) {
-            const QString question = u"There is a Dravona Mail on the switch. Is it an Enhanced Processor Mail ?"_s;
-            isEnhanced =
-                dialogs().ask({.text = question, .icon = Icon::Question, .buttons = Buttons::YesNo}) == Answer::Yes;
-            questionLog << question << (isEnhanced ? u"=> YES"_s : u"=> NO"_s);
-        }
-
-        if (isEnhanced) {
+        const QString question = u"There is a Dravona Mail on the switch. Is it an Enhanced Processor Mail ?"_s;
+        if (!isFree || askAndLog(question, questionLog)) {
             mail.sCardName = u"DMAIL Enhanced Processor"_s;
         } else {
             next.sSlotKind = u"DMAIL"_s;

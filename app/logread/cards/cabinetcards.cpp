@@ -6,6 +6,11 @@
 #include "app/refdata/predicates.h"
 #include "platform/text/text.h"
 
+#include <algorithm>
+#include <array>
+#include <optional>
+#include <ranges>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -92,11 +97,8 @@ void CabinetReader::store(const IpeCard &card, tCabinetSlot &slot)
 {
     slot.sCardCode = card.code;
     slot.iNotFree = card.slotsUsed;
-    if (card.portCapacity) {
-        slot.iPortCapacity = *card.portCapacity;
-        slot.sUnusedPorts = u"0"_s;
-        slot.sUnconfiguredUnits = u"0"_s;
-    }
+    if (card.portCapacity)
+        setPorts(*card.portCapacity, slot);
     if (card.isListed && card.code == SlotText::Vocalane)
         m_vocalaneFound = true;
     if (!card.isListed && card.code == SlotText::DravonaMail) {
@@ -114,9 +116,7 @@ void MarkTripleSlotCard(const PartCodes &codes, QList<tCabinetSlot> &slots)
         return;
     for (int slot = 4; slot <= 6; ++slot) {
         slots[slot].sCardCode = slot == 4 ? codes.DigitalLine48CardCode : SlotText::Covered;
-        slots[slot].sUnusedPorts = u"0"_s;
-        slots[slot].sUnconfiguredUnits = u"0"_s;
-        slots[slot].iPortCapacity = 16;
+        setPorts(16, slots[slot]);
     }
 }
 
@@ -148,27 +148,29 @@ void CabinetReader::settleTripleCard()
 }
 
 /// Lets the cards of a width take the slots behind them.
-void coverSlots(int width, QStringView failure, LoadedSite &site)
+void coverSlots(int width, const QString &failure, LoadedSite &site)
 {
     QList<tCabinetSlot> &slots = site.glbCabinetSlots;
     for (int number = 1; number + width <= slots.size(); ++number) {
-        const tCabinetSlot &card = slots[number];
+        const tCabinetSlot card = slots[number];
         if (card.iNotFree != width || number % 10 == 0)
             continue;
-        const auto next = slots.begin() + number + 1;
-        const auto isRoom = [&](const tCabinetSlot &slot) {
-            const bool isFree = slot.sSlotKind == SlotText::Free && (slot.iNotFree == 0 || &slot == &slots[10]);
-            return isFree || (slot.sCardCode == card.sCardCode && slot.iNotFree == width);
+        const auto isRoom = [&](int next) {
+            const tCabinetSlot &slot = slots[next];
+            const bool isTaken = slot.iNotFree != 0 && next != 10; // a serial link may be noted there
+            return (slot.sSlotKind == SlotText::Free && !isTaken)
+                || (slot.sCardCode == card.sCardCode && slot.iNotFree == width);
         };
-        if (!std::all_of(next, next + width - 1, isRoom)) {
-            site.glbErrors.append(failure.toString().arg(number % 10).arg(number / 10));
+        const auto behind = std::views::iota(number + 1, number + width);
+        if (!std::ranges::all_of(behind, isRoom)) {
+            site.glbErrors.append(failure.arg(number % 10).arg(number / 10));
             continue;
         }
-        std::for_each (next, next + width - 1, [](tCabinetSlot &slot) {
-            slot.sSlotKind = SlotText::Ipe;
-            slot.iNotFree = 0;
-            slot.sCardCode = SlotText::Covered;
-        });
+        for (const int next : behind) {
+            slots[next].sSlotKind = SlotText::Ipe;
+            slots[next].iNotFree = 0;
+            slots[next].sCardCode = SlotText::Covered;
+        }
     }
 }
 
@@ -184,13 +186,10 @@ void ReadCabinetIpeCards(const QString &logFile, const DataPaths &paths, const P
         cabinets.settleTripleCard();
     });
 
-    coverSlots(2,
-        u"ERROR: Unrecognized configuration: Dual Width card on slot  %1 (Cabinet %2) must be followed by 1 FREE slot",
-        site);
-    coverSlots(3,
-        u"ERROR: Unrecognized configuration: Triple Width card on slot  %1 (Cabinet %2) must be followed by two FREE "
-        "slots",
-        site);
+    const QString failure =
+        u"ERROR: Unrecognized configuration: %1 Width card on slot  %3 (Cabinet %4) must be followed by %2"_s;
+    coverSlots(2, failure.arg(u"Dual"_s, u"1 FREE slot"_s), site);
+    coverSlots(3, failure.arg(u"Triple"_s, u"two FREE slots"_s), site);
     // The last slot of a cabinet has none behind it.
     for (int slot = 0; slot < site.glbCabinetSlots.size(); slot += 10)
         if (site.glbCabinetSlots[slot].iNotFree == 2)

@@ -5,6 +5,8 @@
 #include "app/common/state/slottexts.h"
 #include "platform/text/text.h"
 
+#include <algorithm>
+
 using namespace Qt::StringLiterals;
 
 namespace {

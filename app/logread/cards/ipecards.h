@@ -51,6 +51,14 @@ struct IpeCard {
     QString name;
 };
 
+/// Gives a card slot the ports of a line card. How many are unused is settled later.
+template <class Slot> void setPorts(int capacity, Slot &slot)
+{
+    slot.iPortCapacity = capacity;
+    slot.sUnusedPorts = QStringLiteral("0");
+    slot.sUnconfiguredUnits = QStringLiteral("0");
+}
+
 /// Identifies cards by the reference data. Tells the user of one that switches report under a wrong code, and asks what
 /// one with two uses is there for.
 class IpeCardFinder {

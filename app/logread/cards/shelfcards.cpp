@@ -88,11 +88,8 @@ void ShelfReader::readCard(const QString &line)
     slot.iSlotState = card.slotsUsed;
     slot.sCard = trimBlanks(card.code);
     slot.sCardName = card.isListed ? card.name : u"Not Available"_s;
-    if (card.portCapacity) {
-        slot.iPortCapacity = *card.portCapacity;
-        slot.sUnusedPorts = u"0"_s;
-        slot.sUnconfiguredUnits = u"0"_s;
-    }
+    if (card.portCapacity)
+        setPorts(*card.portCapacity, slot);
 }
 
 void ShelfReader::endShelf()
@@ -112,9 +109,10 @@ void coverSlots(int number, tShelf &shelf, QStringList &errors)
         if (card.iSlotState != 2)
             continue;
         if (next.sCard != card.sCard && next.sCard != SlotText::Unequipped) {
-            errors.append(u"ERROR: Unrecognized configuration: Dual Width card on slot %1 (Shelf # %2) must be "
-                          "followed by 1 FREE slot"_s.arg(slot)
-                              .arg(number));
+            const QString failure =
+                u"ERROR: Unrecognized configuration: Dual Width card on slot %1 (Shelf # %2) must be "
+                "followed by 1 FREE slot"_s;
+            errors.append(failure.arg(slot).arg(number));
             continue;
         }
         next.iSlotState = 0;

@@ -7,6 +7,8 @@
 #include "platform/settings/settings.h"
 #include "platform/text/text.h"
 
+#include <algorithm>
+
 using namespace Qt::StringLiterals;
 
 namespace {

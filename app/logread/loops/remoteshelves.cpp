@@ -1,5 +1,6 @@
 #include "app/logread/loops/remoteshelves.h"
 
+#include "app/common/questions.h"
 #include "app/common/state/slottexts.h"
 #include "app/common/words.h"
 #include "app/logread/loops/ipeapplications.h"
@@ -73,16 +74,7 @@ bool isOnWall(int number, const tShelf &shelf, QStringList &questionLog)
         "The answer will impact how the remote site is represented on the detailed report\r"
         "and the number of unequipped slots calculated when upgrading."_s.arg(
             QString::number(number), shelf.sSegSuperloop0, trimBlanks(shelf.sModuleText));
-    const bool yes = dialogs().ask({
-                         .text = question,
-                         .icon = Icon::Question,
-                         .buttons = Buttons::YesNo,
-                         .title = u"Wall Mounted Cabinet"_s,
-                         .preset = Answer::No,
-                     })
-        == Answer::Yes;
-    questionLog << question << (yes ? u"=> YES"_s : u"=> NO"_s);
-    return yes;
+    return askAndLog(question, questionLog, {.title = u"Wall Mounted Cabinet"_s, .preset = Answer::No});
 }
 
 /// Only a remote module with nothing in its upper slots may be a wall cabinet, which doesn't have them.

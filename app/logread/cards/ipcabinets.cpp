@@ -7,6 +7,7 @@
 #include "platform/text/text.h"
 
 #include <functional>
+#include <optional>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;

@@ -6,6 +6,7 @@
 #include "platform/text/text.h"
 
 #include <algorithm>
+#include <optional>
 
 using namespace Qt::StringLiterals;
 

@@ -16,49 +16,56 @@ bool hasGateways(const LoadedSite &site)
     return site.glbSysSize == Large && site.glbSysModel == QN;
 }
 
-void warnOfServer(const QString &cause, const QString &incorrectLocation)
+void warnOfServer(const ServerKind &kind, const QString &text)
 {
     dialogs().ask({
-        .text = cause + incorrectLocation
-            + u"\r\rUse \"tolkLoopChange ll\" + \"tolkShelfChange ss\" (oam)\r"
-              "commands to update TOLK-SS information."_s,
+        .text = text + u"\r\r"_s + kind.advice,
         .icon = Icon::Exclamation,
-        .title = u"TOLK-SS location"_s,
+        .title = kind.name + u" location"_s,
     });
 }
 
-const QString noGateway = u"WARNING: Unable to locate Media Gateway for TOLK-SS.\r"
-                          "TOLK-SS will not be presented in site survey.\r"
-                          "Please ensure that the location parameters for\r"
-                          "the TOLK have been provisioned correctly."_s;
+QString noGateway(const ServerKind &kind)
+{
+    return u"WARNING: Unable to locate Media Gateway for %1.\r"
+           "%1 will not be presented in site survey.\r"
+           "Please ensure that the location parameters for\r"
+           "the TOLK have been provisioned correctly."_s.arg(kind.name);
+}
 
-/// The slot of a server; null: the gateway is missing or down, or has no such slot.
-tGatewaySlot *serverSlot(const CardTn &location, QList<tGatewayShelf> &gateways)
+/// Null: the gateway is missing or down, or has no such slot.
+tGatewaySlot *slotAt(const CardTn &location, QList<tGatewayShelf> &gateways)
 {
     tGatewayShelf *gateway = findGatewayInUse(gateways, location);
     const double slot = leadingNumber(location.card);
     return gateway && slot >= 0 && slot < double(gateway->aSlots.size()) ? &gateway->aSlots[int(slot)] : nullptr;
 }
 
-void placeServer(const clsIPNetworkComponent &server, LoadedSite &site)
-{
-    const CardTn location(server.HW_Location);
-    tGatewaySlot *slot = serverSlot(location, site.glbGatewayShelves);
-    if (slot && slot->iSlotsUsed == 0) {
-        slot->sCard = server.HW_EngCode;
-        slot->iSlotsUsed = 1;
-        return;
-    }
-    const QString place = location.gateway() + u' ' + location.card;
-    const QString cause = slot ? u"WARNING: the location for a TOLK-CS card may be \r"
-                                 "invalid on this system since it has the same location as \r"
-                                 "another card slot (%1).\r"
-                                 "TOLK-SS will not be presented in site survey."_s.arg(slot->sCard)
-                               : noGateway;
-    warnOfServer(cause, u"\r\rIncorrect location found: "_s + place);
-    warnAbout(site.glbErrors, u"TOLK-SS (%1) can not be presented in Site Survey"_s.arg(place));
+const ServerKind signallingServer = {
+    .name = u"TOLK-SS"_s,
+    .otherCard = u"\ranother card slot"_s,
+    .advice = u"Use \"tolkLoopChange ll\" + \"tolkShelfChange ss\" (oam)\rcommands to update TOLK-SS information."_s,
+};
+
 }
 
+tGatewaySlot *placeServer(const ServerKind &kind, const QString &card, const CardTn &location, LoadedSite &site)
+{
+    tGatewaySlot *slot = slotAt(location, site.glbGatewayShelves);
+    if (slot && slot->iSlotsUsed == 0) {
+        slot->sCard = card;
+        slot->iSlotsUsed = 1;
+        return slot;
+    }
+    const QString place = location.gateway() + u' ' + location.card;
+    const QString cause = slot
+        ? u"WARNING: the location for a TOLK-CS card may be \r"
+          "invalid on this system since it has the same location as %1 (%2).\r"
+          "%3 will not be presented in site survey."_s.arg(kind.otherCard, slot->sCard, kind.name)
+        : noGateway(kind);
+    warnOfServer(kind, cause + u"\r\rIncorrect location found: "_s + place);
+    warnAbout(site.glbErrors, u"%1 (%2) can not be presented in Site Survey"_s.arg(kind.name, place));
+    return nullptr;
 }
 
 void AssignLoopCardsToGateways(LoadedSite &site)
@@ -77,13 +84,13 @@ void CheckCoResidentServerLocation(LoadedSite &site)
     if (!hasGateways(site))
         return;
     if (!site.glbIpServersPresent.tablePresent) {
-        warnOfServer(noGateway, {});
+        warnOfServer(signallingServer, noGateway(signallingServer));
         warnAbout(site.glbErrors, u"TOLK-SS can not be presented in Site Survey");
         return;
     }
     for (const auto &component : std::as_const(site.glbIpComponents))
         if (!component->HW_Location.isEmpty() && component->HW_Location != u"0 0 0")
-            placeServer(*component, site);
+            placeServer(signallingServer, component->HW_EngCode, CardTn(component->HW_Location), site);
 }
 
 void JoinLoopsToGatewayShelves(LoadedSite &site)

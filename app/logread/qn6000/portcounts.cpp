@@ -52,9 +52,8 @@ bool endsPrint(const QString &line)
 using IsPort = std::function<bool(const QString &line)>;
 using TakePort = std::function<void(const Port &port)>;
 
-/// Hands out the ports of a gateway.
-void readPorts(LogFile &log, const PortPrint &print, const CardTn &tn, tGatewayShelf *gateway, const IsPort &isPort,
-    const TakePort &takePort)
+void readGatewayPorts(LogFile &log, const PortPrint &print, const CardTn &tn, tGatewayShelf *gateway,
+    const IsPort &isPort, const TakePort &takePort)
 {
     const QString tnBegin = u"TN   "_s + tn.gateway();
     QString tnLine;
@@ -70,7 +69,7 @@ void readPorts(LogFile &log, const PortPrint &print, const CardTn &tn, tGatewayS
     }
 }
 
-/// Hands out the ports of all gateways. The switch was asked for one gateway after another.
+/// Hands out the ports of all gateways. The switch was asked about one after another.
 void readPorts(const QString &logFile, const PortPrint &print, QList<tGatewayShelf> &gateways, const IsPort &isPort,
     const TakePort &takePort)
 {
@@ -86,7 +85,7 @@ void readPorts(const QString &logFile, const PortPrint &print, QList<tGatewayShe
             if (!findGateway(gateways, tn))
                 log.fail(u"LD 20 - %1 calculation: Unrecognized TN configuration detected: %2"_s.arg(
                     print.type, tn.gateway()));
-            readPorts(log, print, tn, findGatewayInUse(gateways, tn), isPort, takePort);
+            readGatewayPorts(log, print, tn, findGatewayInUse(gateways, tn), isPort, takePort);
         }
     });
 }

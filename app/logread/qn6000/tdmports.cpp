@@ -10,6 +10,27 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
+/// None at the end of a print.
+std::optional<CardTn> nextTdmPort(LogFile &log)
+{
+    while (const auto line = log.nextInSection()) {
+        if (line->contains("NACT"_L1, Qt::CaseInsensitive))
+            break;
+        if (line->contains("TN "_L1, Qt::CaseInsensitive) && !line->contains("SUPY"_L1, Qt::CaseInsensitive))
+            return CardTn::in(*line);
+    }
+    return {};
+}
+
+void addTdmPort(const LogFile &log, const CardTn &tn, QList<tGatewayShelf> &gateways)
+{
+    tGatewayShelf *gateway = findGateway(gateways, tn);
+    if (!gateway)
+        log.fail(u"TDM port count (LD 20 - DNB): Unrecognized TN configuration detected: "_s + tn.gateway());
+    ++gateway->iTdmConfigured;
+    ++checkedItem(gateway->aSlots, toInt32(toNumber(tn.card))).iTdmPorts;
+}
+
 [[noreturn]] void failOnConferences(const LogFile &log, QStringView cause)
 {
     log.fail(u"%1 - unable to read Conference Ports Information in CEQU print"_s.arg(cause));
@@ -65,20 +86,9 @@ void CountTdmPortsPerGateway(const QString &logFile, QList<tGatewayShelf> &gatew
 {
     readLog(logFile, 517, [&](LogFile &log) {
         log.seekSection(u"ACDN", u"count TDMs per Media Gateway");
-        while (log.SeekLogMarkersUntil(SectionMark.toString(), {u"TYPE|ACDN"_s})) {
-            for (auto line = log.nextInSection(); line && !line->contains("NACT"_L1, Qt::CaseInsensitive);
-                 line = log.nextInSection()) {
-                if (!line->contains("TN "_L1, Qt::CaseInsensitive) || line->contains("SUPY"_L1, Qt::CaseInsensitive))
-                    continue;
-                const CardTn tn = CardTn::in(*line);
-                tGatewayShelf *gateway = findGateway(gateways, tn);
-                if (!gateway)
-                    log.fail(
-                        u"TDM port count (LD 20 - DNB): Unrecognized TN configuration detected: "_s + tn.gateway());
-                ++gateway->iTdmConfigured;
-                ++checkedItem(gateway->aSlots, toInt32(toNumber(tn.card))).iTdmPorts;
-            }
-        }
+        while (log.SeekLogMarkersUntil(SectionMark.toString(), {u"TYPE|ACDN"_s}))
+            while (const auto tn = nextTdmPort(log))
+                addTdmPort(log, *tn, gateways);
     });
 }
 
@@ -96,29 +106,5 @@ void CountConferencePortsPerGateway(const QString &logFile, QList<tGatewayShelf>
         auto line = log.nextInSection();
         while (line && readConference(log, *line, gateways))
             line = log.nextInSection();
-    });
-}
-
-void ReadVirtualOfficeSets(const QString &logFile, SiteGateways &site)
-{
-    readLog(logFile, 537, [&](LogFile &log) {
-        log.seekSection(u"K561X", u"read K5611 and K5612 type sets");
-        QString request; // the line that names the type asked for; empty between two prints
-        while (const auto line = log.nextInSection()) {
-            const auto names = [&line](QLatin1StringView type) {
-                return line->contains("TYPE"_L1) && line->contains(type);
-            };
-            if (request.isEmpty()) {
-                if (names("5611"_L1) || names("5612"_L1))
-                    request = *line;
-                continue;
-            }
-            if (names("5611"_L1) && request.contains("5611"_L1))
-                ++site.glbSets5611;
-            if (names("5612"_L1) && request.contains("5612"_L1))
-                ++site.glbSets5612;
-            if (line->contains("REQ"_L1) && (line->contains("LTN"_L1) || line->contains(u'*')))
-                request.clear();
-        }
     });
 }

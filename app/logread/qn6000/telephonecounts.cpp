@@ -148,3 +148,27 @@ void CountDectVisitorsPerGateway(const QString &logFile, int usedLicences, QList
             log.fail(u"DECT Visitors should not be configured on more than 2 Media Gateways");
     });
 }
+
+void ReadVirtualOfficeSets(const QString &logFile, SiteGateways &site)
+{
+    readLog(logFile, 537, [&](LogFile &log) {
+        log.seekSection(u"K561X", u"read K5611 and K5612 type sets");
+        QString request; // the line that names the type asked for; empty between two prints
+        while (const auto line = log.nextInSection()) {
+            const auto names = [&line](QLatin1StringView type) {
+                return line->contains("TYPE"_L1) && line->contains(type);
+            };
+            if (request.isEmpty()) {
+                if (names("5611"_L1) || names("5612"_L1))
+                    request = *line;
+                continue;
+            }
+            if (names("5611"_L1) && request.contains("5611"_L1))
+                ++site.glbSets5611;
+            if (names("5612"_L1) && request.contains("5612"_L1))
+                ++site.glbSets5612;
+            if (line->contains("REQ"_L1) && (line->contains("LTN"_L1) || line->contains(u'*')))
+                request.clear();
+        }
+    });
+}

@@ -27,3 +27,12 @@ private:
         return content.replace('\n', "\r\n");
     }
 };
+
+/// A file without marks, as the switch's answers are captured.
+class Capture : public FixtureFile {
+public:
+    explicit Capture(QByteArray lines)
+        : FixtureFile(lines.replace('\n', "\r\n"))
+    {
+    }
+};

@@ -4,7 +4,7 @@
 #include "app/common/state/codes.h"
 #include "app/common/words.h"
 #include "app/logread/cards/ipecards.h"
-#include "platform/boxes/boxes.h"
+#include "app/logread/qn6000/cardplacement.h"
 #include "platform/text/text.h"
 
 #include <algorithm>
@@ -59,7 +59,7 @@ private:
         if (!code.startsWith(m_codes.PartCodePrefix))
             warnAbout(m_site.glbErrors, u"Invalid Core/CoreNet equipment Engineering code found");
         if (isCallServer)
-            placeCallServer(code, {takeWord(text), takeWord(text), takeWord(text)});
+            placeCallServer(code, CardTn(text));
         else
             setCard(cardAt(group, position), code);
     }
@@ -109,47 +109,16 @@ private:
         card.sText = findCardDescription(m_paths, code).value_or(card.sText);
     }
 
-    /// The place is superloop, shelf and slot.
-    void placeCallServer(const QString &code, const QStringList &place)
+    void placeCallServer(const QString &code, const CardTn &location)
     {
-        const auto isAtPlace = [&place](const tGatewayShelf &gateway) {
-            return gateway.lgStatus == 1 && leadingNumber(gateway.sSuperloop) == leadingNumber(place[0])
-                && leadingNumber(gateway.sShelf) == leadingNumber(place[1]);
+        static const ServerKind callServer = {
+            .name = u"TOLK-CS"_s,
+            .otherCard = u"another card"_s,
+            .advice = u"Use the Overlay 117, CHG LCL (local Core) or CHG RLC \r"
+                      "(Remote Core) commands to update TOLK-CS information."_s,
         };
-        const auto gateway = std::ranges::find_if(m_site.glbGatewayShelves, isAtPlace);
-        if (gateway == m_site.glbGatewayShelves.end()) {
-            refuseCallServer(place,
-                u"WARNING: Unable to locate Media Gateway for TOLK-CS.\r"
-                "TOLK-CS will not be presented in site survey.\r"
-                "Please ensure that the location parameters for\r"
-                "the TOLK have been provisioned correctly."_s);
-            return;
-        }
-        tGatewaySlot &slot = checkedItem(gateway->aSlots, toInt32(leadingNumber(place[2])));
-        if (slot.iSlotsUsed > 0) {
-            refuseCallServer(place,
-                u"WARNING: the location for a TOLK-CS card may be \r"
-                "invalid on this system since it has the same location as another card (%1).\r"
-                "TOLK-CS will not be presented in site survey."_s.arg(slot.sCard));
-            return;
-        }
-        slot.sCard = code + u"-CS"_s;
-        slot.iSlotsUsed = 1;
-        slot.sDescription = findCardDescription(m_paths, code).value_or(slot.sDescription);
-    }
-
-    void refuseCallServer(const QStringList &place, const QString &cause)
-    {
-        const QString location = place.join(u' ');
-        dialogs().ask({
-            .text = cause
-                + u"\r\rIncorrect location found: %1\r\r"
-                  "Use the Overlay 117, CHG LCL (local Core) or CHG RLC \r"
-                  "(Remote Core) commands to update TOLK-CS information."_s.arg(location),
-            .icon = Icon::Exclamation,
-            .title = u"TOLK-CS location"_s,
-        });
-        warnAbout(m_site.glbErrors, u"TOLK-CS (%1) can not be presented in Site Survey"_s.arg(location));
+        if (tGatewaySlot *slot = placeServer(callServer, code + u"-CS"_s, location, m_site))
+            slot->sDescription = findCardDescription(m_paths, code).value_or(slot->sDescription);
     }
 
     const LogFile &m_log;

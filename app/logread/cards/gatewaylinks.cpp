@@ -1,7 +1,9 @@
 #include "app/logread/cards/gatewaylinks.h"
 
 #include "app/common/logfile.h"
+#include "app/common/state/codes.h"
 #include "app/common/words.h"
+#include "app/logread/qn6000/gateways.h"
 #include "platform/text/text.h"
 
 #include <algorithm>
@@ -9,8 +11,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-
-enum LinkState { Up = 1, Down = 2 };
 
 /// "IPMG 004 0: LINK UP" names a gateway by superloop and shelf, "IPMG 3 : LINK UP" by its own number.
 struct LinkLine {
@@ -51,7 +51,7 @@ void ReadGatewayLinks(
     if (mispPortsMissing)
         return;
     for (tGatewayShelf &gateway : gateways)
-        gateway.lgStatus = Down;
+        gateway.lgStatus = eGatewayStatus::Down;
     readLog(logFile, 529, [&](LogFile &log) {
         log.seekSection(u"LINKS", u"read the states of the Media Gateway links");
         while (const auto line = log.nextInSection()) {
@@ -65,8 +65,8 @@ void ReadGatewayLinks(
                     log.fail(u"LD 135 - STAT IPL: Unknown Media Gateway number: IPMG#"_s + link.gateway());
                 continue;
             }
-            gateway->lgStatus = link.state.startsWith("LINK UP"_L1) ? Up : Down;
-            if (gateway->lgStatus == Down)
+            gateway->lgStatus = link.state.startsWith("LINK UP"_L1) ? eGatewayStatus::Up : eGatewayStatus::Down;
+            if (!isUp(*gateway))
                 warnAbout(warnings,
                     u"Media Gateway #%1 link is down (TN = %2 %3)\r"
                     "    This module configuration will be excluded from the system report"_s.arg(

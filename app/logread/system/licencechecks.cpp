@@ -3,6 +3,7 @@
 #include "app/common/state/codes.h"
 #include "app/common/words.h"
 #include "app/logread/cards/unusedunits.h"
+#include "app/logread/qn6000/gateways.h"
 #include "app/logread/system/packages.h"
 #include "app/logread/system/telephones.h"
 #include "app/refdata/predicates.h"
@@ -41,9 +42,8 @@ QStringList cardsOf(const LoadedSite &site)
                 for (const tShelfSlot &slot : shelf.aSlots)
                     cards.append(slot.sCard);
     } else {
-        constexpr int linkUp = 1;
         for (const tGatewayShelf &gateway : site.glbGatewayShelves)
-            if (gateway.lgStatus == linkUp)
+            if (isUp(gateway))
                 for (const tGatewaySlot &slot : gateway.aSlots)
                     cards.append(slot.sCard);
     }

@@ -29,7 +29,7 @@ bool sparesUnconfiguredTelephones(const clsSharedData &data)
     return sparesUnconfiguredUnits(data) || (isSmallCanadian(data) && data.Sys_Release >= 25.3);
 }
 
-} // namespace
+}
 
 QString clsCalculISM::calculateInternet() const
 {

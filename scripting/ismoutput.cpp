@@ -1,6 +1,7 @@
 #include "scripting/ismoutput.h"
 
 #include "platform/text/text.h"
+#include "scripting/licencerules.h"
 
 using namespace Qt::StringLiterals;
 
@@ -19,24 +20,22 @@ QString summaryLine(const QString &label, const QString &quantity, const QString
 
 QStringList summaryLines(const clsISMOutputDetails &rule, int vindex)
 {
-    const QString comment = rule.bVisibleInSummary ? u""_s : u"'"_s; // hidden lines stay in the text, without effect
     const QString line1 = summaryLine(rule.Output_Summary_Text1, rule.Output_Summary_Ref1, rule.Comment);
+    const QString line2 = summaryLine(rule.Output_Summary_Text2, rule.Output_Summary_Ref2, rule.Comment);
+    const QString commentMark = rule.bVisibleInSummary ? u""_s : u"'"_s; // hidden lines stay, without effect
     QStringList lines;
     if (rule.bVisibleInSummary)
         lines << licenceLine(vindex, u"sLineOutput1 =\""_s + line1) << reportLine(vindex, rule.Output_Summary_Ref1)
               << licenceLine(vindex, u"bVisibleInSummary = True"_s);
     else
-        lines << comment + licenceLine(vindex, u"sLineOutput1= \""_s + line1);
+        lines << commentMark + licenceLine(vindex, u"sLineOutput1= \""_s + line1);
 
     // Only allocations change after the first calculation.
     const bool allocated = rule.Output_Summary_Ref1.contains(u"alloc_", Qt::CaseInsensitive);
     lines << licenceLine(vindex, u"bAlwaysCalculate = "_s + (allocated ? u"True"_s : u"False"_s));
 
     if (rule.bMultiOutput)
-        lines << comment
-                + licenceLine(vindex,
-                    u"sLineOutput2 = \""_s
-                        + summaryLine(rule.Output_Summary_Text2, rule.Output_Summary_Ref2, rule.Comment));
+        lines << commentMark + licenceLine(vindex, u"sLineOutput2 = \""_s + line2);
     return lines;
 }
 
@@ -47,7 +46,7 @@ QStringList orderLines(const clsISMOutputDetails &rule, int vindex)
         reportLine(vindex, rule.Output_ZVI_Ref)};
 }
 
-} // namespace
+}
 
 bool clsISMOutput::getISMOutput(const QString &ISM_Name)
 {

@@ -1,8 +1,10 @@
 #pragma once
 
 #include "platform/components/components.h"
-#include "scripting/licencerules.h"
+#include "scripting/ismoutputdetails.h"
 #include "scripting/shareddata.h"
+
+#include <QList>
 
 /// Makes the procedures that write a licence into the summary and the order file. They know the shared data as
 /// "fromPrjData" and the order file as "fromPrjTs".

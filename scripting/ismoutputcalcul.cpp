@@ -1,5 +1,7 @@
 #include "scripting/ismoutputcalcul.h"
 
+#include "scripting/licencerules.h"
+
 using namespace Qt::StringLiterals;
 
 bool clsISMOutputCalcul::getISMOutputCalcul(const QString &ISM_Name)

@@ -1,8 +1,10 @@
 #pragma once
 
 #include "platform/components/components.h"
-#include "scripting/licencerules.h"
+#include "scripting/ismoutputdetails.h"
 #include "scripting/shareddata.h"
+
+#include <QList>
 
 /// Makes the procedure that calculates what a licence reports, without writing anything. It knows the shared data as
 /// "fromPrjData".

@@ -72,7 +72,7 @@ QList<Replacement> columnWords(const clsSharedData &data, const QString &column,
     return words;
 }
 
-} // namespace
+}
 
 QString licenceProcedure(const QString &prefix, const QString &licence)
 {

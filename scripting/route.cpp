@@ -52,14 +52,15 @@ QStringList answerLines(const RouteAnswer &answer, int releaseTabs, int listingT
     return isPackageListing(answer.target) ? listingLines(listingTabs) : releaseLines(answer, releaseTabs);
 }
 
-/// A question with what follows Yes and No, still without its end.
+/// A question with what follows Yes and No. The end stands behind the latter.
 QStringList questionLines(const clsRouteDetails &route, int blanks, const QStringList &yes, const QStringList &no)
 {
     const QString indent(blanks, u' ');
-    return QStringList{
-               indent + u"ret = MsgBox(\""_s + route.Question + u"\", vbYesNo + vbQuestion, fromprj.sMsgDialogTitle)"_s,
-               indent + u"If ret = vbYes then"_s}
-    + yes + QStringList{indent + u"Else"_s} + no;
+    const QString box = u"MsgBox(\""_s + route.Question + u"\", vbYesNo + vbQuestion, fromprj.sMsgDialogTitle)"_s;
+    QStringList lines{indent + u"ret = "_s + box, indent + u"If ret = vbYes then"_s};
+    lines += yes;
+    lines += indent + u"Else"_s;
+    return lines + no;
 }
 
 const clsRouteDetails &secondQuestion(const QList<clsRouteDetails> &routes, const QString &key)
@@ -73,23 +74,26 @@ const clsRouteDetails &secondQuestion(const QList<clsRouteDetails> &routes, cons
 
 QStringList routeLines(const clsRouteDetails &route, const QList<clsRouteDetails> &routes)
 {
+    const QString indent(11, u' ');
     if (isSecondQuestion(route.Target2)) {
         const clsRouteDetails &second = secondQuestion(routes, route.Target2);
-        const QStringList inner =
-            questionLines(second, 15, answerLines(firstAnswer(second), 5, 5), answerLines(secondAnswer(second), 5, 5))
-            + QStringList{QString(16, u' ') + u"End If"_s};
-        return questionLines(route, 11, answerLines(firstAnswer(route), 4, 5), inner)
-            + QStringList{QString(11, u' ') + u"End if"_s};
+        QStringList no =
+            questionLines(second, 15, answerLines(firstAnswer(second), 5, 5), answerLines(secondAnswer(second), 5, 5));
+        no += QString(16, u' ') + u"End If"_s;
+        no += indent + u"End if"_s;
+        return questionLines(route, 11, answerLines(firstAnswer(route), 4, 5), no);
     }
-    if (route.MultiChoice)
-        return questionLines(route, 11, answerLines(firstAnswer(route), 4, 4), answerLines(secondAnswer(route), 4, 4))
-            + QStringList{QString(11, u' ') + u"End If"_s};
+    if (route.MultiChoice) {
+        QStringList no = answerLines(secondAnswer(route), 4, 4);
+        no += indent + u"End If"_s;
+        return questionLines(route, 11, answerLines(firstAnswer(route), 4, 4), no);
+    }
 
     // Without a question the listing stands in the second target.
     return isPackageListing(route.Target2) ? listingLines(4) : releaseLines(firstAnswer(route), 4);
 }
 
-} // namespace
+}
 
 bool clsRoute::getRoutes()
 {

@@ -67,7 +67,7 @@ QString licenceText(const QObjectList &licences, qsizetype place, const QString 
     return member(checkedItem(licences, place), name).toString();
 }
 
-} // namespace
+}
 
 bool clsSharedData::CLASSDefaulted() const
 {

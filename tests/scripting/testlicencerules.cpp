@@ -61,7 +61,7 @@ public:
     QStringList lines;
 };
 
-} // namespace
+}
 
 /// The installed licence rules, run as the program runs them. What fails here is the table of rules or of limits.
 class TestLicenceRules : public QObject {
@@ -124,14 +124,18 @@ void TestLicenceRules::makeScripts()
     values.SharedData.colSystemISMs = m_output.SharedData.colSystemISMs;
     m_rules.giveTo(values.SharedData);
     m_rules.giveTo(m_output.SharedData);
-    for (clsISM *licence : std::as_const(m_inOrder)) {
+    for (const clsISM *licence : std::as_const(m_inOrder)) {
         const int place = placeOf(licence);
         QVERIFY2(m_output.getISMOutput(licence->sName) && m_output.replaceAlias(), qPrintable(licence->sName));
         QVERIFY(values.getISMOutputCalcul(licence->sName) && values.replaceAlias());
-        m_reports.addCode(m_output.CreateScriptSummary(place));
-        m_reports.addCode(m_output.CreateScriptforACDAST(place));
-        m_reports.addCode(m_output.CreateScriptZVI(place));
-        m_values.addCode(values.CreateScriptZVI(place));
+        try {
+            m_reports.addCode(m_output.CreateScriptSummary(place));
+            m_reports.addCode(m_output.CreateScriptforACDAST(place));
+            m_reports.addCode(m_output.CreateScriptZVI(place));
+            m_values.addCode(values.CreateScriptZVI(place));
+        } catch (const Error &error) {
+            QFAIL(qPrintable(licence->sName + u": "_s + error.description));
+        }
     }
     m_reports.addObject(u"fromPrjData"_s, &m_output.SharedData);
     m_reports.addObject(u"fromPrjTs"_s, &m_order);
@@ -171,7 +175,7 @@ void TestLicenceRules::tables_data()
 void TestLicenceRules::tables()
 {
     QFETCH(QString, sql);
-    QCOMPARE(m_rules.column(sql), QStringList{});
+    QCOMPARE(m_rules.column(sql).join(u'\n'), u""_s);
 }
 
 void TestLicenceRules::sites_data()
@@ -212,6 +216,7 @@ void TestLicenceRules::load(const Site &site)
     for (const auto &licence : std::as_const(m_licences)) {
         licence->sTotal = licence->sUsed = licence->sLeft = u"N/A"_s;
         licence->sOverWrite.clear();
+        licence->bVisibleInSummary = false;
         licence->lgCalculated = 0;
         licence->lgDefault =
             m_rules.column(defaultQuantity, {site.target, site.limits, licence->sName}).value(0).toInt();
@@ -262,10 +267,10 @@ void TestLicenceRules::sites()
     allocate(u"0"_s);
     m_order.lines.clear();
     const QStringList ordered = reported(m_reports, u"ScriptZVI_"_s);
-    QCOMPARE(m_order.lines.size(), m_inOrder.size());
     for (const clsISM *licence : std::as_const(m_inOrder))
         QVERIFY2(isNumeric(licence->sReported) && toNumber(licence->sReported) >= 0,
             qPrintable(licence->sName + u" is ordered as "_s + licence->sReported));
+    QCOMPARE(m_order.lines.size(), m_inOrder.size());
     QCOMPARE(reported(m_values, u"ScriptZVI_"_s), ordered);
 
     allocate(u"16"_s);

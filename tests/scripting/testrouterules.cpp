@@ -4,8 +4,9 @@
 #include "scripting/route.h"
 #include "tests/scripting/installedrules.h"
 
+#include <cmath>
 #include <functional>
-#include <QSet>
+#include <QMap>
 #include <QTest>
 
 using namespace Qt::StringLiterals;
@@ -25,7 +26,7 @@ public:
     QStringList questions;
 };
 
-} // namespace
+}
 
 /// The installed upgrade routes, run as the program runs them. What fails here is the table of routes.
 class TestRouteRules : public QObject {
@@ -47,6 +48,7 @@ private:
     QTemporaryDir m_logs;
     Answers m_answers;
     clsRoute m_route;
+    ScriptHost m_script;
 };
 
 void TestRouteRules::initTestCase()
@@ -59,6 +61,12 @@ void TestRouteRules::initTestCase()
     m_rules.giveTo(m_route.SharedData);
     QVERIFY(m_route.getRoutes());
     QVERIFY(m_route.replaceAlias());
+    m_script.addObject(u"fromPrj"_s, &m_route.SharedData);
+    try {
+        m_script.addCode(m_route.CreateScript());
+    } catch (const Error &error) {
+        QFAIL(qPrintable(error.description + u", line "_s + QString::number(m_script.failure().line)));
+    }
 }
 
 void TestRouteRules::cleanupTestCase()
@@ -99,7 +107,7 @@ void TestRouteRules::tables_data()
 void TestRouteRules::tables()
 {
     QFETCH(QString, sql);
-    QCOMPARE(m_rules.column(sql), QStringList{});
+    QCOMPARE(m_rules.column(sql).join(u'\n'), u""_s);
 }
 
 /// Systems of each release, with and without feature packages, with licences counted and never counted.
@@ -125,9 +133,6 @@ void TestRouteRules::answers()
     const QStringList targets = m_rules.column(u"SELECT DISTINCT TARGET_RELEASE FROM ISM_DEFAULT"_s);
     const QList<QList<Answer>> allAnswers{{Answer::Yes}, {Answer::No, Answer::Yes}, {Answer::No, Answer::No}};
     clsSharedData &data = m_route.SharedData;
-    ScriptHost script;
-    script.addObject(u"fromPrj"_s, &data);
-    script.addCode(m_route.CreateScript());
     QStringList faults;
 
     forEachSystem(data, [&](const QString &system) {
@@ -136,7 +141,7 @@ void TestRouteRules::answers()
             m_answers.answers = answers;
             m_answers.questions.clear();
             data.s_TargetRelease.clear();
-            script.run(u"ScriptRoutes"_s);
+            m_script.run(u"ScriptRoutes"_s);
             if (data.bProceedWithLD22)
                 continue;
             reachesRelease = true;
@@ -149,30 +154,28 @@ void TestRouteRules::answers()
         if (!reachesRelease)
             faults += system + u" reaches no release"_s;
     });
-    QCOMPARE(faults, QStringList{});
+    QCOMPARE(faults.join(u'\n'), u""_s);
 }
 
 /// Each route leads to its own place in the table, so that the script tells which one was taken.
 void TestRouteRules::everyRouteIsTaken()
 {
     clsRoute marked;
-    QSet<QString> untaken;
-    for (clsRouteDetails route : std::as_const(m_route.colAllRoutes)) {
-        if (route.Condition.startsWith(u"subcondition"))
-            continue;
-        untaken += route.Condition;
-        marked.colAllRoutes += {.Condition = route.Condition,
-            .Target1 = QString::number(marked.colAllRoutes.size()),
-            .GoToFBP1 = u"True"_s};
-    }
+    QMap<QString, QString> untaken;
+    for (const clsRouteDetails &route : std::as_const(m_route.colAllRoutes))
+        if (!route.Condition.startsWith(u"subcondition")) {
+            const QString place = QString::number(untaken.size() + 1);
+            marked.colAllRoutes += {.Condition = route.Condition, .Target1 = place, .GoToFBP1 = u"True"_s};
+            untaken.insert(place, route.Condition);
+        }
     ScriptHost script;
     script.addObject(u"fromPrj"_s, &marked.SharedData);
     script.addCode(marked.CreateScript());
     forEachSystem(marked.SharedData, [&](const QString &) {
         script.run(u"ScriptRoutes"_s);
-        untaken -= marked.colAllRoutes.value(marked.SharedData.s_TargetRelease.toInt()).Condition;
+        untaken.remove(marked.SharedData.s_TargetRelease);
     });
-    QCOMPARE(untaken, QSet<QString>{});
+    QCOMPARE(untaken.values().join(u'\n'), u""_s);
 }
 
 QTEST_GUILESS_MAIN(TestRouteRules)

@@ -4,6 +4,7 @@
 #include "scripting/ismoutput.h"
 #include "scripting/ismoutputcalcul.h"
 #include "scripting/route.h"
+#include "scripting/scripting.h"
 
 #include <QTemporaryDir>
 #include <QTest>
@@ -178,7 +179,7 @@ QString asGenerated(const char16_t *script)
     return QString::fromUtf16(script).replace(u'\n', u"\r\n"_s);
 }
 
-} // namespace
+}
 
 /// The texts of the generated procedures, to the character.
 class TestScripts : public QObject {
@@ -186,6 +187,7 @@ class TestScripts : public QObject {
 
 private Q_SLOTS:
     void initTestCase();
+    void identifiers();
     void routes();
     void routesThatCannotBeMade();
     void licence();
@@ -210,6 +212,16 @@ void TestScripts::initTestCase()
 {
     Database::create(m_file, Password);
     Database(m_file, Password).runScript(QString::fromUtf16(Rules));
+}
+
+void TestScripts::identifiers()
+{
+    registerScriptingLibrary();
+    createComponent<clsRoute>(u"ZVScripting80.clsRoute"_s);
+    createComponent<clsCalculISM>(u"ZVScripting80.clsCalculISM"_s);
+    createComponent<clsISMOutputCalcul>(u"ZVScripting80.clsISMOutputCalcul"_s);
+    createComponent<clsISMOutput>(u"ZVScripting80.clsISMOutput"_s);
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
 }
 
 void TestScripts::routes()

@@ -1,4 +1,5 @@
 #include "app/common/state/licences.h"
+#include "platform/script/script.h"
 #include "scripting/shareddata.h"
 #include "tests/platform/errorof.h"
 
@@ -12,6 +13,7 @@ class TestSharedData : public QObject {
     Q_OBJECT
 
 private Q_SLOTS:
+    void passwordStaysHidden();
     void ruleFunctions_data();
     void ruleFunctions();
     void failures();
@@ -27,6 +29,14 @@ private:
 
     QTemporaryDir m_folder;
 };
+
+void TestSharedData::passwordStaysHidden()
+{
+    clsSharedData data;
+    data.sDatabaseName = u"rules.mdb"_s;
+    QCOMPARE(member(&data, u"sdatabasename"_s).toString(), u"rules.mdb"_s);
+    QCOMPARE(errorOf([&] { member(&data, u"sDatabasePass"_s); }), Error::NoSuchMember);
+}
 
 void TestSharedData::ruleFunctions_data()
 {
@@ -75,14 +85,14 @@ QString TestSharedData::logFile(const QByteArray &lines)
 void TestSharedData::licencePrint_data()
 {
     constexpr int Unreadable = -286;
-    const QByteArray print =
-        "ACD AGENTS  1\n>REQ  SLT\nACD AGENTS    120     LEFT 20\nH.323 ACCESS PORTS  16 LEFT 0\nBRAND   7\n";
-    QTest::addColumn<QByteArray>("log");
+    const QString print =
+        u"ACD AGENTS  1\n>REQ  SLT\nACD AGENTS    120     LEFT 20\nH.323 ACCESS PORTS  16 LEFT 0\nBRAND   7\n"_s;
+    QTest::addColumn<QString>("log");
     QTest::addColumn<QString>("licence");
     QTest::addColumn<int>("quantity");
     QTest::newRow("row behind the request") << print << u"Acd Agents"_s << 120;
     QTest::newRow("digits in the name") << print << u"H.323 ACCESS PORTS"_s << 16;
-    QTest::newRow("no such row") << print + "REQ  END\nTNS  5 LEFT\n" << u"TNS"_s << -1;
+    QTest::newRow("no such row") << print + u"REQ  END\nTNS  5 LEFT\n"_s << u"TNS"_s << -1;
     QTest::newRow("last line of the file") << "REQ SLT\nTNS  5 LEFT" << u"TNS"_s << 5;
     QTest::newRow("nothing behind the number") << print << u"BRAND"_s << Unreadable;
     QTest::newRow("too large") << "REQ SLT\nTNS 40000 LEFT\n" << u"TNS"_s << Unreadable;
@@ -92,11 +102,11 @@ void TestSharedData::licencePrint_data()
 
 void TestSharedData::licencePrint()
 {
-    QFETCH(QByteArray, log);
+    QFETCH(QString, log);
     QFETCH(QString, licence);
     int quantity = 0;
     try {
-        quantity = clsSharedData::ism_extractSLTEnabledNC(licence, logFile(log));
+        quantity = clsSharedData::ism_extractSLTEnabledNC(licence, logFile(log.toLatin1()));
     } catch (const Error &error) {
         QCOMPARE(error.description, u"Unable to read SLT Matrix"_s);
         quantity = -error.ownNumber();
@@ -190,8 +200,10 @@ void TestSharedData::wiredFor()
 
     int agents = -1;
     int ast = -1;
-    QCOMPARE(data.getMaxACDAgentWiredFor(agents), agents >= 0);
-    QCOMPARE(data.getMaxASTWiredFor(ast), ast >= 0);
+    const bool agentsOffered = data.getMaxACDAgentWiredFor(agents);
+    const bool astOffered = data.getMaxASTWiredFor(ast);
+    QCOMPARE(agentsOffered, agents >= 0);
+    QCOMPARE(astOffered, ast >= 0);
     QTEST(agents, "agents");
     QTEST(ast, "ast");
 

@@ -9,6 +9,8 @@
 #include "platform/settings/settings.h"
 #include "platform/text/text.h"
 
+#include <QRegularExpression>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -16,10 +18,9 @@ namespace {
 /// The number that a line ends with: "OPTF    1".
 std::optional<int> numberAtEnd(const QString &line)
 {
-    const QString number = lastWord(line);
-    if (number.isEmpty() || leadingDigits(number) != number)
-        return {};
-    return toInt16(leadingNumber(number));
+    static const QRegularExpression digits(u"\\D(\\d+)$"_s);
+    const auto number = digits.match(line);
+    return number.hasMatch() ? std::optional(toInt16(leadingNumber(number.captured(1)))) : std::nullopt;
 }
 
 void showUnknownFeatures(const QStringList &mnemonics, QStringList &warnings)

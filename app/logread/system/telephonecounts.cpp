@@ -149,7 +149,7 @@ void ReadCntUserCount(const QString &logFile, SiteLicences &site)
         QSet<double> customers;
         while (auto row = nextRow(log)) {
             if (row->size() < width - 5) // the row goes on in the next line
-                *row += log.readLine();
+                *row += log.nextInSection().value_or(QString());
             customers.insert(leadingNumber(row->mid(5)));
         }
         site.glbCntFormat = toInt16(customers.size());

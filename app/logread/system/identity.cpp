@@ -69,11 +69,21 @@ QString smallSiteId(const QString &line)
     return isLoadedLine(line) ? lastWord(trimBlanks(line)) : QString();
 }
 
-QString siteIdOf(const QString &line, int systemSize)
+QString findSmallSiteId(LogFile &log)
 {
-    if (systemSize == Small)
-        return smallSiteId(line);
-    return isLargeSiteLine(line) ? lastWord(trimBlanks(line)) : QString();
+    while (const auto line = log.next())
+        if (const QString id = smallSiteId(*line); !id.isEmpty())
+            return id;
+    log.fail(u"Site ID not found");
+}
+
+/// Here the first line with an ID decides, even if it is cut off.
+QString findLargeSiteId(LogFile &log)
+{
+    while (const auto line = log.next())
+        if (isLargeSiteLine(*line))
+            return lastWord(trimBlanks(*line));
+    return {};
 }
 
 /// The switch's answer to TTAD, on the line of the command or below it: "MON 15 03 2004 10 22 33".
@@ -165,12 +175,7 @@ void GetSiteIdFromFile(const QString &file, SiteIdentity &site)
 {
     readLog(file, 261, [&](LogFile &log) {
         site.glbSiteId.clear();
-        while (site.glbSiteId.isEmpty()) {
-            const auto line = log.next();
-            if (!line)
-                log.fail(site.glbSysSize == Small ? u"Site ID not found" : u"Incorrect Site ID Format");
-            site.glbSiteId = siteIdOf(*line, site.glbSysSize);
-        }
+        site.glbSiteId = site.glbSysSize == Small ? findSmallSiteId(log) : findLargeSiteId(log);
         const bool anyName = site.glbSysSize == Small && isLoadedLine(log.line());
         if (!anyName && !isIdentifier(site.glbSiteId))
             log.fail(u"Incorrect Site ID Format");

@@ -17,17 +17,6 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// The system type under which the default quantities stand.
-QString defaultsType(const LoadedSite &site)
-{
-    if (site.glbGatewayModules)
-        return u"BG3500B"_s;
-    if (site.glbSysSize == Large)
-        return u"LARGE"_s;
-    const bool laterFamily = site.glbGatewaySystem != 0 || (site.glbSysSize == Small && site.glbSysModel == QN);
-    return laterFamily ? u"BG3500TS"_s : u"VELA2C"_s;
-}
-
 /// What stands in the card slots of the site.
 QStringList cardsOf(const LoadedSite &site)
 {
@@ -116,7 +105,7 @@ void ReadLicenseDefaults(const DataPaths &paths, const LoadState &load, LoadedSi
         for (const auto &licence : std::as_const(site.glbISMs)) {
             const auto rows = database.query(u"SELECT DFLT_VALUE FROM ISM_DEFAULT WHERE TARGET_RELEASE = ? "
                                              "AND TARGET_SYSTEM_TYPE = ? AND ISM_NAME = ? ORDER BY rowid"_s,
-                {load.glbTargetRelease, defaultsType(site), licence->sName});
+                {load.glbTargetRelease, licenceSystemType(site), licence->sName});
             if (rows.isEmpty())
                 throw Error::own(292, u"Reading License defaults from the database"_s);
             licence->lgDefault = toInt32(toNumber(rows[0].text(u"DFLT_VALUE"_s)));

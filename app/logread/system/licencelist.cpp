@@ -30,7 +30,7 @@ LicenceRow licenceOf(const QString &row, const QList<std::shared_ptr<clsISM>> &l
     qsizetype longest = 0;
     for (const auto &licence : licences) {
         const auto length = trimBlanks(licence->sName).size();
-        if (length > longest && (row + u' ').startsWith(licence->sName)) {
+        if (length > longest && row.startsWith(licence->sName)) {
             longest = length;
             found = {licence.get(), behind(length)};
         }

@@ -47,7 +47,7 @@ QString withTwoDigits(const QString &issue)
 
 bool isRelease(const QString &text)
 {
-    static const QRegularExpression release(u"^\\d\\d\\.\\d\\d[A-Z]?$"_s);
+    static const QRegularExpression release(u"^\\d\\d\\.\\d\\d[A-Z\\d]?$"_s);
     return release.match(text).hasMatch();
 }
 

@@ -105,7 +105,7 @@ void correctRegion(const QString &logFile, bool suppListed, LoadState &load)
     if (load.glbLoadRegion == u"CALA" && !suppListed)
         setRegion(load, u"US"_s);
     if (load.glbDsnSystem && load.glbLoadSite != u"Canada" && load.glbLoadSite != u"US") {
-        constexpr int canadianTns = 32676; // the licence for terminal numbers is 32767 elsewhere
+        constexpr int canadianTns = 32676; // not 32767
         const bool canadian = clsSharedData::ism_extractSLTEnabledNC(u"TNS"_s, logFile) == canadianTns;
         setRegion(load, canadian ? u"Canada"_s : u"US"_s);
     }

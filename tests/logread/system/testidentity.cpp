@@ -38,6 +38,8 @@ void TestIdentity::release_data()
                                           << "41-21 26.00 3.00 common";
     QTest::newRow("issue with a letter") << "VERSION 2511\nRELEASE 25\nISSUE 40 B +"_ba
                                          << "25-11 25.40B 25.40B common";
+    QTest::newRow("long issue") << "VERSION 2511\nRELEASE 25\nISSUE 100 +"_ba
+                                << "25-11 25.100 25.100 common";
     QTest::newRow("special issue") << "VERSION 2511\nRELEASE 18\nISSUE 70 +"_ba
                                    << "25-11 18.70 18.70 special";
     QTest::newRow("by its code") << "VERSION 2511\nRELEASE 22\nISSUE 46 + ISR-59"_ba
@@ -173,6 +175,8 @@ void TestIdentity::siteIdOfUnmarkedFile_data()
                            << "4711";
     QTest::newRow("hyphen") << 1 << "SYS ID: AB12-3"_ba
                             << "261 Incorrect Site ID Format";
+    QTest::newRow("large, cut") << 2 << "SYS ID:\nLOADED FROM DISK"_ba
+                                << "261 Incorrect Site ID Format";
     QTest::newRow("small, none") << 1 << "OPTF"_ba
                                  << "261 Site ID not found";
     QTest::newRow("large, none") << 2 << "OPTF"_ba

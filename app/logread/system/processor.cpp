@@ -39,36 +39,42 @@ bool readMemoryType(LogFile &log, tCpuConfig &cpu)
     return true;
 }
 
-int firstNumber(const QString &line)
+/// Cuts a line behind its next number and gives that.
+int takeNumber(QString &line)
 {
-    static const QRegularExpression digits(u"\\d+"_s);
-    return toInt16(leadingNumber(digits.match(line).captured()));
+    static const QRegularExpression digits(u"\\d+|$"_s);
+    const auto number = digits.match(line);
+    line.remove(0, number.capturedEnd());
+    return toInt16(leadingNumber(number.captured()));
 }
 
 /// A value of the processor's inventory, with a warning unless it is one of those expected.
-int inventoryValue(const QString &line, QStringView name, const QList<int> &expected, QStringList &warnings)
+int takeExpected(QString &line, QStringView name, const QList<int> &expected, QStringList &warnings)
 {
-    const int value = firstNumber(line);
+    const int value = takeNumber(line);
     if (!expected.contains(value))
         warnAbout(warnings, u"Unexpected %1 value detected : %2"_s.arg(name).arg(value));
     return value;
 }
 
+/// Several values may share a line; each then has the next number.
 void readInventoryLine(const QString &line, const PartCodes &codes, tCpuConfig &cpu, QStringList &warnings)
 {
+    QString rest = line;
     if (line.contains("CPU"_L1)) {
-        const QString code = line.split(u' ', Qt::SkipEmptyParts).value(1);
+        takeWord(rest);
+        const QString code = takeWord(rest);
         if (code == codes.SscCpuEngCode || code == codes.MscCpuEngCode)
             cpu.sCpuCode = code;
         else
             warnAbout(warnings, u"Unexpected Engineering Code (PEC) code detected for Vela2C : "_s + code);
     }
     if (line.contains("Program"_L1))
-        cpu.iProgramStore = inventoryValue(line, u"Program Store", {24, 32, 48, 64}, warnings);
+        cpu.iProgramStore = takeExpected(rest, u"Program Store", {24, 32, 48, 64}, warnings);
     if (line.contains("Primary"_L1))
-        cpu.iPrimaryFlash = inventoryValue(line, u"Primary Flash", {8, 16}, warnings);
+        cpu.iPrimaryFlash = takeExpected(rest, u"Primary Flash", {8, 16}, warnings);
     if (line.contains("DRAM"_L1))
-        cpu.iDram = firstNumber(line);
+        cpu.iDram = takeNumber(rest);
     if (line.contains("Flash Boot"_L1))
         cpu.sFlashBoot = trimBlanks(line).right(2);
 }

@@ -21,12 +21,13 @@ struct Telephone {
         helpOnTelephoneList);
 }
 
-/// The number that the next word begins with, in so many characters.
-QString takeNumber(QString &line, int size)
+/// The next word, a number printed in so many columns: TNs are read by position, so a short one keeps its blanks.
+QString takeNumber(QString &line, int columns)
 {
-    const QString number = takeWord(line).left(size);
+    const QString number = line.left(columns);
     if (!isNumeric(number))
         failAtUnknownLine();
+    takeWord(line);
     return number;
 }
 
@@ -97,14 +98,19 @@ void addToCard(const Telephone &telephone, QList<tTelephone> &cards)
         ++card->iCount;
 }
 
-/// TNs of the consoles or power units in a section: "004 0 03" of "TN 004 0 03 05".
+/// Cards of the consoles or power units in a section: "004 0 03" of "TN 004 0 03 05". The last word is the unit, so
+/// that a line such as "EXTN 5000" names no card.
 QStringList readConsoleTns(LogFile &log, QStringView section, QStringView purpose)
 {
     log.seekSection(section, purpose);
     QStringList tns;
-    while (const auto line = log.nextInSection())
-        if (line->size() > 5 && line->contains("TN"_L1, Qt::CaseInsensitive))
-            tns.append(line->split(u' ', Qt::SkipEmptyParts).mid(1, 3).join(u' '));
+    while (const auto line = log.nextInSection()) {
+        if (line->size() <= 5 || !line->contains("TN"_L1, Qt::CaseInsensitive))
+            continue;
+        QStringList words = line->split(u' ', Qt::SkipEmptyParts);
+        words.removeLast();
+        tns.append(words.mid(1, 3).join(u' '));
+    }
     return tns;
 }
 

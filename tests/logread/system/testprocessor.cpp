@@ -62,6 +62,10 @@ void TestProcessor::smallMemory_data()
                                << "25"
                                << "CPU QBSS01AA 01\nProgram Store 32 MB\nPrimary Flash 8\nDRAM 16\nFlash Boot v 12 "_ba
                                << "N/A QBSS01AA known: 16 8 32 M-Bytes";
+    QTest::newRow("on one line") << "21"
+                                 << "25"
+                                 << "CPU QBSS01AA Program Store 32 MB Primary Flash 8 MB DRAM 16 MB"_ba
+                                 << "N/A QBSS01AA known: 16 8 32 M-Bytes";
     QTest::newRow("memory type in M") << "14"
                                       << "18"
                                       << "MTYP 4M"_ba

@@ -209,6 +209,7 @@ MKT01   15 MAR 2004 0    004 0 03 00  500 MAIN KEY 00
 NO DES  NO DATE     0    004 0 03 01  2500 MAIN KEY 00
 SALES   02 FEB 2004 0    004 0 07 00  2000 MAIN KEY 00
 SALES   02 FEB 2004 0    004 0 07 16  2000 MAIN KEY 00
+SALES   02 FEB 2004 0    12  1 08 00  2000 MAIN KEY 00
 SALES   02 FEB 2004 0    096 0 00 01  500 MAIN KEY 00
 SALES   02 FEB 2004 0    097 0 00 01  2000 MAIN KEY 00
 NACT 00)"}});
@@ -218,7 +219,7 @@ NACT 00)"}});
     QStringList cards;
     for (const tTelephone &card : std::as_const(site.glbTelephoneList))
         cards.append(u"%1: %2 x %3"_s.arg(card.sCardTn).arg(card.iCount).arg(card.sFirstSetType));
-    QCOMPARE(cards, (QStringList{u"004 0 03: 2 x 500"_s, u"004 0 07: 1 x 2000"_s}));
+    QCOMPARE(cards, (QStringList{u"004 0 03: 2 x 500"_s, u"004 0 07: 1 x 2000"_s, u"12  1 08: 1 x 2000"_s}));
     QCOMPARE(site.glbAnalogPhantomPorts, 1);
     QCOMPARE(site.glbDigitalPhantomPorts, 2); // a loop that stands for two counts for both
 }
@@ -273,14 +274,14 @@ void TestTelephones::unreadableTelephone()
 void TestTelephones::consoles()
 {
     const MarkedLog log({{"ATT", "REQ PRT\nTN 004 0 03 05\nTN"}, {"4170", "SETN 012 1 07 00"}, {"5170", "REQ PRT"},
-        {"PWR", "TN 004 0 03 06"}});
+        {"PWR", "TN 004 0 03 06\nEXTN 500"}});
     SiteLicences site;
     ReadAttendantConsoles(log.path(), site);
     ReadConsolePowerData(log.path(), site);
     QCOMPARE(site.glbConsoles.size(), 2);
     QCOMPARE(site.glbConsoles[0].sCode + site.glbConsoles[0].sText, u"004 0 03ATT"_s);
     QCOMPARE(site.glbConsoles[1].sCode + site.glbConsoles[1].sText, u"012 1 074170"_s);
-    QCOMPARE(site.glbConsolePower, QStringList{u"004 0 03"_s});
+    QCOMPARE(site.glbConsolePower, (QStringList{u"004 0 03"_s, QString()}));
 }
 
 using Reader = void (*)(const QString &, LoadedSite &);

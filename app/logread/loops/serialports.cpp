@@ -2,6 +2,7 @@
 
 #include "app/common/words.h"
 #include "app/logread/cards/sdiports.h"
+#include "platform/text/text.h"
 
 using namespace Qt::StringLiterals;
 

@@ -137,8 +137,8 @@ void warnOfDsnSystem(Load &load)
                 "The ZVI file that will be generated from Zarvello for QN 6000 Release 4.0\r"
                 "will be accepted and modified by Velto.\r"
                 "Please refer to %1\r\r"
-                "for additional information in regards to using KQ and placing your upgrade order."_s
-                    .arg(load.codes.DsnBulletinName),
+                "for additional information in regards to using KQ and placing your upgrade order."_s.arg(
+                    load.codes.DsnBulletinName),
         .icon = Icon::Information,
     });
     load.warnings.append(u"WARNING: DSN systems can only be upgraded to QN 6000 Release 3.0"_s);
@@ -175,8 +175,8 @@ void warnOfRx4(Load &load)
             .text = u"RX-4 hardware expansions/upgrades are not supported with Zarvello/KQ.\r\r"
                     "Please refer to %1\r"
                     "and Moving the Software ISM's to Another System.\r"
-                    "Zarvello may be used for software conversions of the donor system."_s
-                        .arg(load.codes.DecommissionBulletinName),
+                    "Zarvello may be used for software conversions of the donor system."_s.arg(
+                        load.codes.DecommissionBulletinName),
             .icon = Icon::Information,
         });
 }
@@ -195,7 +195,8 @@ void readSerialPorts(Load &load)
 // The steps in their order. Each finds in the site what those before it have read.
 
 const Step preparation[] = {
-    {always, [](Load &l) { CommentLogFile(l.logFile, l.system, l.site, l.windows); }, "Commenting LOG file", Bar::Stays},
+    {always, [](Load &l) { CommentLogFile(l.logFile, l.system, l.site, l.windows); }, "Commenting LOG file",
+        Bar::Stays},
     {always, [](Load &l) { ValidateLogFile(l.logFile, l.system, l.site, l.warnings); }, "Validating LOG file"},
     {always, [](Load &l) { CheckCntMatrix(l.logFile); }, "Repairing LOG file"},
     {always, [](Load &l) { ValidateLogChecksums(l.logFile, l.warnings); }},
@@ -276,9 +277,7 @@ const Step largeQNSteps[] = {
     {always, [](Load &l) { ReadSuperloopShelves(l.logFile, l.site.glbGatewayShelves); }},
     {always, [](Load &l) { ReadGatewayTypes(l.logFile, l.site.glbGatewayShelves); }},
     {always,
-        [](Load &l) {
-            ReadGatewayLinks(l.logFile, l.site.glbMispPortsMissing, l.site.glbGatewayShelves, l.warnings);
-        }},
+        [](Load &l) { ReadGatewayLinks(l.logFile, l.site.glbMispPortsMissing, l.site.glbGatewayShelves, l.warnings); }},
     {always, warnOfMissingHardware, "", Bar::Stays},
     {always, [](Load &l) { ReadTelephoneList(l.logFile, l.site); }},
     {always, [](Load &l) { ReadLargeSystemMemory(l.logFile, l.paths, l.site); }},
@@ -288,8 +287,7 @@ const Step largeQNSteps[] = {
     {withGeoRed, [](Load &l) { ReadGatewayDaughterboards(l.logFile, l.codes, l.site.glbGatewayShelves); }},
     {always, [](Load &l) { ReadGatewayIpeCards(l.logFile, l.paths, l.codes, l.site); }},
     {always, [](Load &l) { ReadUnusedVoiceUnitsPerGateway(l.logFile, l.site.glbGatewayShelves); }},
-    {always,
-        [](Load &l) { SetDefaultGatewayController(l.site.glbSysGeneric, l.codes, l.site.glbGatewayShelves); }},
+    {always, [](Load &l) { SetDefaultGatewayController(l.site.glbSysGeneric, l.codes, l.site.glbGatewayShelves); }},
     {always, [](Load &l) { ReadTrunkGatewayCards(l.paths, l.codes, l.site); }},
     {always, [](Load &l) { CheckWirelessSets(l.paths, l.state, l.site); }},
     {always, [](Load &l) { ReadCoreEquipment(l.logFile, l.paths, l.codes, l.site); }},
@@ -299,8 +297,7 @@ const Step largeQNSteps[] = {
     {withMispPorts, [](Load &l) { CountRanConPerGateway(l.logFile, l.site.glbGatewayShelves); }},
     {withMispPorts,
         [](Load &l) {
-            CountMusConPerGateway(
-                l.logFile, usedLicences(l, Licence::MusCon), l.site.glbGatewayShelves, l.warnings);
+            CountMusConPerGateway(l.logFile, usedLicences(l, Licence::MusCon), l.site.glbGatewayShelves, l.warnings);
         }},
     {withMispPorts, [](Load &l) { CountDspPerGateway(l.logFile, l.codes, l.site.glbGatewayShelves); }},
     {withMispPorts, [](Load &l) { CountConferencePortsPerGateway(l.logFile, l.site.glbGatewayShelves); }},
@@ -311,8 +308,7 @@ const Step largeQNSteps[] = {
         }},
     {withGeoRed,
         [](Load &l) {
-            CountDectVisitorsPerGateway(
-                l.logFile, usedLicences(l, Licence::DectVisitorUser), l.site.glbGatewayShelves);
+            CountDectVisitorsPerGateway(l.logFile, usedLicences(l, Licence::DectVisitorUser), l.site.glbGatewayShelves);
         }},
     {withGeoRed, [](Load &l) { ReadGeoRedundancy(l.logFile, l.site); }},
     {withGeoRed, [](Load &l) { ReadTmdiCards(l.logFile, l.site.glbTmdiCards, l.warnings); }},

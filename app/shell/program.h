@@ -25,8 +25,8 @@ struct Program {
 /// What the Load LOG command shows. Without windows nothing is shown, and the load request is taken as it stands.
 class LoadWindows : public LoadProgress {
 public:
-    // Of LoadProgress, status() and bar() show at once. aborted() also lets events run, so that Esc is seen; it is asked
-    // every few milliseconds while the file is cleaned, and between the steps of a load.
+    // Of LoadProgress, status() and bar() show at once. aborted() also lets events run, so that Esc is seen; it is
+    // asked every few milliseconds while the file is cleaned, and between the steps of a load.
 
     /// The Load File dialog. It fills glbLoad; type 0 stands for a dialog that was cancelled.
     virtual void chooseFile() { }

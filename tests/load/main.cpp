@@ -1,6 +1,8 @@
 // Loads captures as the program does, and compares what it finds with their facts.
 
 #include "app/refdata/licencecalculation.h"
+#include "platform/boxes/boxes.h"
+#include "platform/error/error.h"
 #include "tests/load/windowless.h"
 #include "tests/support/facts.h"
 

@@ -1,9 +1,12 @@
 #include "CHOICEDESK/frmoptionalchoices.h"
 
+using namespace Qt::StringLiterals;
+
 frmOptionalChoices::frmOptionalChoices(QWidget *owner, const QList<clsSwFeature> &features)
     : FormWindow(owner, Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowCloseButtonHint)
 {
     setupUi(this);
+    setWindowTitle(u" "_s); // an empty title would show the program's name
     for (const clsSwFeature &feature : features) {
         auto *row =
             new QTreeWidgetItem(lstOptions, {QString::number(feature.Number), feature.Mnemonic, feature.Description});

@@ -33,12 +33,19 @@ frmCustomLayout::frmCustomLayout(QWidget *owner)
     const auto chosen = [](QLabel *label, const QString &caption, QComboBox *list) {
         return Line{label, caption, list->lineEdit(), list};
     };
-    m_lines = {{lbCORE, u"CORE - "_s, txtCore, nullptr}, {lbCoreNet, u"CORE/NET - "_s, txtCoreNet, nullptr},
-        chosen(lbNetwork, u"NETWORK - "_s, cboNetwork), chosen(lbIPE, u"IPE - "_s, cboIPE),
-        chosen(lbWallMounted, u"Wall-Mounted - "_s, cboWallMounted), {lbIGS, u"IGS - "_s, txtIGS, nullptr},
-        chosen(lbCallServer, u"Call Server - "_s, cboCallServer), chosen(lbChassis, u"Chassis - "_s, cboChassis),
-        chosen(lbChassisExp, u"Chassis Expander - "_s, cboChassisExp), chosen(lbCabinet, u"Cabinet - "_s, cboCab),
-        chosen(lbCOTS, u"COTS SS"_s, cboCOTS)};
+    m_lines = {
+        {lbCORE, u"CORE - "_s, txtCore, nullptr},
+        {lbCoreNet, u"CORE/NET - "_s, txtCoreNet, nullptr},
+        chosen(lbNetwork, u"NETWORK - "_s, cboNetwork),
+        chosen(lbIPE, u"IPE - "_s, cboIPE),
+        chosen(lbWallMounted, u"Wall-Mounted - "_s, cboWallMounted),
+        {lbIGS, u"IGS - "_s, txtIGS, nullptr},
+        chosen(lbCallServer, u"Call Server - "_s, cboCallServer),
+        chosen(lbChassis, u"Chassis - "_s, cboChassis),
+        chosen(lbChassisExp, u"Chassis Expander - "_s, cboChassisExp),
+        chosen(lbCabinet, u"Cabinet - "_s, cboCab),
+        chosen(lbCOTS, u"COTS SS"_s, cboCOTS),
+    };
     clear();
 
     setDefaultButton(cmdOK);

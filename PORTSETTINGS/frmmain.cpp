@@ -37,7 +37,6 @@ frmMain::frmMain(QWidget *owner)
         cboStopBits->addItem(numberText(bits), bits);
 
     // Two groups, one column of labels.
-    lbPort->setMinimumWidth(lbPort->sizeHint().width());
     lbSpeed->setMinimumWidth(lbPort->sizeHint().width());
 
     // What is hidden leaves its place empty.

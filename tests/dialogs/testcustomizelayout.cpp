@@ -22,14 +22,13 @@ private Q_SLOTS:
     void cleanup();
     void offersWhatTheSystemTakes_data();
     void offersWhatTheSystemTakes();
-    void refusesUnknownSystems_data();
     void refusesUnknownSystems();
     void checksTheCounts_data();
     void checksTheCounts();
     void keepsCountsWhenCancelled();
 
 private:
-    void open(const QString &generic, const QString &systemType, int model);
+    void open(const QString &generic, const QString &systemType);
     void enter(const QString &box, const QString &count)
     {
         control<QComboBox>(m_layout->UserInterfacehWnd(), box)->setEditText(count);
@@ -81,66 +80,50 @@ void TestCustomizeLayout::cleanup()
     QCOMPARE(m_answers.failures(), QStringList());
 }
 
-void TestCustomizeLayout::open(const QString &generic, const QString &systemType, int model)
+void TestCustomizeLayout::open(const QString &generic, const QString &systemType)
 {
     m_layout->sGeneric = generic;
     m_layout->sSystemType = systemType;
-    m_layout->veSystemModel = model;
+    m_layout->veSystemModel = systemType.startsWith(u"QN") ? QN : Z1;
     m_layout->Show();
 }
 
 void TestCustomizeLayout::offersWhatTheSystemTakes_data()
 {
-    QTest::addColumn<QString>("generic");
-    QTest::addColumn<QString>("systemType");
-    QTest::addColumn<int>("model");
-    QTest::addColumn<QString>("release");
+    QTest::addColumn<QString>("system"); // generic, type, release
     QTest::addColumn<bool>("isFNF");
     QTest::addColumn<QString>("offered"); // captions in bold
     QTest::addColumn<QString>("open"); // boxes that the user can change
     QTest::addColumn<QString>("fixed"); // core, core/network and IGS modules
 
-    QTest::newRow("core and network") << "2711"
-                                      << "Z1 - 8" << int(Z1) << "25.4" << false
-                                      << "CORE - COR|NETWORK - NET|IPE - IPE|Wall-Mounted - WM|IGS - "
-                                      << "cboNetwork cboIPE cboWallMounted"
-                                      << "2 0 1";
-    QTest::newRow("with FNF") << "2711"
-                              << "Z1 - 8" << int(Z1) << "25.4" << true
-                              << "CORE - COR|NETWORK - NET|IPE - IPE|Wall-Mounted - WM|IGS - "
-                              << "cboNetwork cboIPE cboWallMounted"
-                              << "2 0 0";
-    QTest::newRow("core without network") << "1121"
-                                          << "Z1 - 5" << int(Z1) << "3" << false << "CORE/NET - CNT"
-                                          << ""
-                                          << "0 2 0";
-    QTest::newRow("16 loops, odd codes") << "1321"
-                                         << "Z1 - 5" << int(Z1) << "3" << false << "CORE/NET - CNT|NETWORK - x|IPE - "
-                                         << "cboNetwork cboIPE"
-                                         << "0 1 0";
+    const auto row = [](const char *name, const char *system, bool isFNF, const QString &offered, const QString &open,
+                         const char *fixed) { QTest::newRow(name) << system << isFNF << offered << open << fixed; };
+
+    const QString modules = u"CORE - COR|NETWORK - NET|IPE - IPE|Wall-Mounted - WM|IGS - "_s;
+    const QString moduleBoxes = u"cboNetwork cboIPE cboWallMounted"_s;
+    row("core and network", "2711|Z1 - 8|25.4", false, modules, moduleBoxes, "2 0 1");
+    row("with FNF", "2711|Z1 - 8|25.4", true, modules, moduleBoxes, "2 0 0");
+    row("core without network", "1121|Z1 - 5|3", false, u"CORE/NET - CNT"_s, {}, "0 2 0");
+    row("16 loops, codes x and none", "1321|Z1 - 5|3", false, u"CORE/NET - CNT|NETWORK - x|IPE - "_s,
+        u"cboNetwork cboIPE"_s, "0 1 0");
+
     const QString gateways = u"Call Server - CS|Chassis - MG|Chassis Expander - EXP|Cabinet - CAB"_s;
     const QString gatewayBoxes = u"cboCallServer cboChassis cboChassisExp cboCab"_s;
-    QTest::newRow("later family") << "2811"
-                                  << "QN 6000E" << int(QN) << "3" << false << gateways + u"|COTS SS"_s
-                                  << gatewayBoxes + u" cboCOTS"_s << "0 0 0";
-    QTest::newRow("before COTS") << "2811"
-                                 << "QN 6000E" << int(QN) << "2.5" << false << gateways << gatewayBoxes << "0 0 0";
-    QTest::newRow("after COTS") << "2811"
-                                << "QN 6000E" << int(QN) << "15" << false << gateways << gatewayBoxes << "0 0 0";
+    row("later family", "2811|QN 6000E|3", false, gateways + u"|COTS SS"_s, gatewayBoxes + u" cboCOTS"_s, "0 0 0");
+    row("before COTS", "2811|QN 6000E|2.5", false, gateways, gatewayBoxes, "0 0 0");
+    row("after COTS", "2811|QN 6000E|15", false, gateways, gatewayBoxes, "0 0 0");
 }
 
 void TestCustomizeLayout::offersWhatTheSystemTakes()
 {
-    QFETCH(QString, generic);
-    QFETCH(QString, systemType);
-    QFETCH(int, model);
-    QFETCH(QString, release);
+    QFETCH(QString, system);
     QFETCH(bool, isFNF);
 
-    open(u"2811"_s, u"QN 6000E"_s, QN); // whose offers must not stay
-    m_layout->sSystemRelease = release;
+    open(u"2811"_s, u"QN 6000E"_s); // whose offers must not stay
+    const QStringList parts = system.split(u'|');
+    m_layout->sSystemRelease = parts[2];
     m_layout->bIsFNF = isFNF;
-    open(generic, systemType, model);
+    open(parts[0], parts[1]);
 
     const QWidget *window = m_layout->UserInterfacehWnd();
     QStringList offered;
@@ -164,25 +147,16 @@ void TestCustomizeLayout::offersWhatTheSystemTakes()
     QCOMPARE(control<QComboBox>(window, u"cboNetwork"_s)->count(), 9);
 }
 
-void TestCustomizeLayout::refusesUnknownSystems_data()
-{
-    QTest::addColumn<QString>("generic");
-    QTest::addColumn<QString>("systemType");
-    QTest::newRow("type of another generic") << "2711"
-                                             << "Z1 - 5";
-    QTest::newRow("generic without loops") << "1411"
-                                           << "Vela 2";
-    QTest::newRow("no generic") << "N/A"
-                                << "Z1 - 5";
-    QTest::newRow("typed condition") << "2711"
-                                     << "' OR 'a' = 'a";
-}
-
 void TestCustomizeLayout::refusesUnknownSystems()
 {
-    QFETCH(QString, generic);
-    QFETCH(QString, systemType);
-    QCOMPARE(errorOf([&] { open(generic, systemType, Z1); }), Error::own(1).number);
+    const auto errorFor = [this](const QString &generic, const QString &systemType) {
+        return errorOf([&] { open(generic, systemType); });
+    };
+    const qint32 unknown = Error::own(1).number;
+    QCOMPARE(errorFor(u"2711"_s, u"Z1 - 5"_s), unknown);
+    QCOMPARE(errorFor(u"1411"_s, u"Vela 2"_s), unknown); // its generic has no loop limit
+    QCOMPARE(errorFor(u"N/A"_s, u"Z1 - 5"_s), unknown);
+    QCOMPARE(errorFor(u"2711"_s, u"' OR 'a' = 'a"_s), unknown);
     QVERIFY(!m_layout->UserInterfacehWnd());
 }
 
@@ -192,22 +166,15 @@ void TestCustomizeLayout::checksTheCounts_data()
     QTest::addColumn<QString>("expanders");
     QTest::addColumn<QString>("cabinets");
     QTest::addColumn<QString>("message");
-    QTest::newRow("no gateway") << "0"
-                                << ""
-                                << "0"
-                                << "At least 1 Media Gateway must be selected";
-    QTest::newRow("too many expanders") << "2"
-                                        << "3"
-                                        << "0"
-                                        << "Number of chassis expanders can not be greater than the number of chassis";
-    QTest::newRow("as many expanders") << "2"
-                                       << "2"
-                                       << "0"
-                                       << "";
-    QTest::newRow("cabinet alone") << ""
-                                   << "0"
-                                   << "1"
-                                   << "";
+
+    const auto row = [](const char *name, const QStringList &counts, const char *message) {
+        QTest::newRow(name) << counts[0] << counts[1] << counts[2] << message;
+    };
+    row("no gateway", {u"0"_s, {}, u"0"_s}, "At least 1 Media Gateway must be selected");
+    row("too many expanders", {u"2"_s, u"3"_s, u"0"_s},
+        "Number of chassis expanders can not be greater than the number of chassis");
+    row("as many expanders", {u"2"_s, u"2"_s, u"0"_s}, "");
+    row("cabinet alone", {{}, u"0"_s, u"1"_s}, "");
 }
 
 void TestCustomizeLayout::checksTheCounts()
@@ -217,7 +184,7 @@ void TestCustomizeLayout::checksTheCounts()
     QFETCH(QString, cabinets);
     QFETCH(QString, message);
 
-    open(u"2811"_s, u"QN 6000E"_s, QN);
+    open(u"2811"_s, u"QN 6000E"_s);
     QSignalSpy killed(m_layout.get(), &clsCustomizeLayout::KillCustomLayout);
     enter(u"cboChassis"_s, chassis);
     enter(u"cboChassisExp"_s, expanders);
@@ -237,7 +204,7 @@ void TestCustomizeLayout::checksTheCounts()
 void TestCustomizeLayout::keepsCountsWhenCancelled()
 {
     QSignalSpy killed(m_layout.get(), &clsCustomizeLayout::KillCustomLayout);
-    open(u"2711"_s, u"Z1 - 8"_s, Z1);
+    open(u"2711"_s, u"Z1 - 8"_s);
     enter(u"cboIPE"_s, u"7"_s);
     closeByUser(m_layout->UserInterfacehWnd());
 

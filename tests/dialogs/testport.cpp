@@ -82,30 +82,17 @@ void TestPort::warnsAboutSettingsNotOffered_data()
     QTest::addColumn<QString>("chosen");
     QTest::addColumn<bool>("changed");
 
-    QTest::newRow("all offered") << "3 9600 8 n 1.5 1 0 1"
-                                 << ""
-                                 << "3 9600 8 n 1.5 1 0 1" << false;
-    QTest::newRow("port") << "21 9600 8 n 1 0 1 0"
-                          << "Port Number"
-                          << "1 9600 8 n 1 0 1 0" << true;
-    QTest::newRow("rate") << "1 38400 8 n 1 0 1 0"
-                          << "Baud Rate"
-                          << "1 300 8 n 1 0 1 0" << true;
-    QTest::newRow("data bits") << "1 9600 9 n 1 0 1 0"
-                               << "Data bit"
-                               << "1 9600 5 n 1 0 1 0" << true;
-    QTest::newRow("capital parity") << "1 9600 8 N 1 0 1 0"
-                                    << "Parity"
-                                    << "1 9600 8 e 1 0 1 0" << true;
-    QTest::newRow("stop bits") << "1 9600 8 n 3 0 1 0"
-                               << "Stop bit"
-                               << "1 9600 8 n 1 0 1 0" << true;
-    QTest::newRow("flow control resets echo") << "1 9600 8 n 1 4 0 0"
-                                              << "Flow Control"
-                                              << "1 9600 8 n 1 0 1 0" << false;
-    QTest::newRow("echo leaves flow control") << "1 9600 8 n 1 2 2 0"
-                                              << "Echo"
-                                              << "1 9600 8 n 1 2 1 0" << true;
+    const auto row = [](const char *name, const char *settings, const char *warning, const char *chosen, bool changed) {
+        QTest::newRow(name) << settings << warning << chosen << changed;
+    };
+    row("all offered", "3 9600 8 n 1.5 1 0 1", "", "3 9600 8 n 1.5 1 0 1", false);
+    row("port", "21 9600 8 n 1 0 1 0", "Port Number", "1 9600 8 n 1 0 1 0", true);
+    row("rate", "1 38400 8 n 1 0 1 0", "Baud Rate", "1 300 8 n 1 0 1 0", true);
+    row("data bits", "1 9600 9 n 1 0 1 0", "Data bit", "1 9600 5 n 1 0 1 0", true);
+    row("capital parity", "1 9600 8 N 1 0 1 0", "Parity", "1 9600 8 e 1 0 1 0", true);
+    row("stop bits", "1 9600 8 n 3 0 1 0", "Stop bit", "1 9600 8 n 1 0 1 0", true);
+    row("flow control resets echo", "1 9600 8 n 1 4 0 0", "Flow Control", "1 9600 8 n 1 0 1 0", false);
+    row("echo leaves flow control", "1 9600 8 n 1 2 2 0", "Echo", "1 9600 8 n 1 2 1 0", true);
 }
 
 void TestPort::warnsAboutSettingsNotOffered()

@@ -4,6 +4,23 @@
 
 #include <algorithm>
 
+namespace {
+
+bool isFiller(char byte)
+{
+    return byte == ' ' || byte == ':';
+}
+
+/// Whether the line ends with a text, blanks and colons aside.
+bool endsWith(QByteArrayView line, QByteArrayView capitals)
+{
+    const auto end = std::find_if_not(line.rbegin(), line.rend(), isFiller).base();
+    const auto start = end - line.begin() - capitals.size();
+    return start >= 0 && indexOfCapitals(line.sliced(start, capitals.size()), capitals) == 0;
+}
+
+}
+
 Marker::Marker(const QString &text)
     : first(toAnsi(text.section(u'|', 0, 0)))
     , second(toAnsi(text.section(u'|', 1)))
@@ -23,12 +40,15 @@ bool Marker::inAnyOrder(QByteArrayView line) const
 
 bool Marker::endsLine(QByteArrayView line) const
 {
+    // Nearly all lines end with something else, which is quickly seen.
+    if (!endsWith(line, second.isEmpty() ? first : second))
+        return false;
     const auto begin = start(line);
     if (begin < 0)
         return false;
     const auto rest = line.sliced(begin);
     if (second.isEmpty())
         return std::all_of(rest.begin() + first.size(), rest.end(), [](char c) { return c == ' '; });
-    const auto fillers = std::count_if(rest.begin(), rest.end(), [](char c) { return c == ' ' || c == ':'; });
+    const auto fillers = std::count_if(rest.begin(), rest.end(), isFiller);
     return rest.size() - fillers == first.size() + second.size();
 }

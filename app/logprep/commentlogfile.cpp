@@ -7,7 +7,6 @@
 
 #include <climits>
 #include <map>
-#include <span>
 
 using namespace Qt::StringLiterals;
 
@@ -19,9 +18,6 @@ enum Kind { SmallSwitch = 1, LargeZ1 = 2, LargeQN = 4, EverySwitch = SmallSwitch
 /// Optional prints on which others depend.
 enum Optional { None = 0, Elnk = 1, MispPorts = 2, GeoRed = 4 };
 
-/// What a missing print means.
-enum class Missing { Fails, GoesOn, LeavesEmptySection };
-
 struct Print {
     const char *section;
     const char *overlay;
@@ -29,72 +25,69 @@ struct Print {
     const char *commands; // that follow it
     int kinds;
     int needs; // searched only when none of these is missing
-    Missing ifMissing;
-    int alsoMissing; // with this print
-    const char *failure;
+    const char *failure = nullptr; // none: the load goes on without the print
+    int alsoMissing = None; // with this print
+    bool emptySection = false; // at the end of the file, in place of the print
 };
 
 constexpr Print prints[] = {
-    {"ELNK", "LD|117", 1, "ELNK", EverySwitch, None, Missing::GoesOn, Elnk | MispPorts | GeoRed, ""},
-    {"MISPPORTS", "LD|27", 1, "", EverySwitch, None, Missing::GoesOn, MispPorts, ""},
-    {"DATE", "LD|2", 1, "", EverySwitch, None, Missing::Fails, None, "LD 2 missing"},
-    {"ISS", "LD|22", 1, "REQ|ISS", EverySwitch, None, Missing::Fails, None, "LD 22 ; REQ ISS missing"},
-    {"TID", "LD|22", 1, "REQ|TID", EverySwitch, None, Missing::Fails, None, "LD 22 ; REQ TID missing"},
-    {"SLT", "LD|22", 1, "REQ|SLT", EverySwitch, None, Missing::Fails, None, "LD 22 ; REQ SLT missing"},
-    {"PKG", "LD|22", 1, "TYPE|PKG", EverySwitch, None, Missing::Fails, None, "LD 22 ; TYPE PRT missing"},
-    {"CFN", "LD|22", 1, "TYPE|CFN", EverySwitch, None, Missing::Fails, None, "LD 22 ; TYPE CFN missing"},
-    {"CEQU", "LD|22", 1, "TYPE|CFN CEQU", EverySwitch, None, Missing::LeavesEmptySection, None, ""},
-    {"CINV", "LD|22", 1, "TYPE|CINV", EverySwitch, None, Missing::Fails, None, "LD 22 ; TYPE CINV missing"},
-    {"SUP", "LD|97", 1, "TYPE|SUPL", EverySwitch, None, Missing::LeavesEmptySection, None, ""},
-    {"XPE", "LD|97", 1, "TYPE|XPE", LargeZ1 | SmallSwitch, None, Missing::LeavesEmptySection, None, ""},
+    {"ELNK", "LD|117", 1, "ELNK", EverySwitch, None, nullptr, Elnk | MispPorts | GeoRed},
+    {"MISPPORTS", "LD|27", 1, "", EverySwitch, None, nullptr, MispPorts},
+    {"DATE", "LD|2", 1, "", EverySwitch, None, "LD 2 missing"},
+    {"ISS", "LD|22", 1, "REQ|ISS", EverySwitch, None, "LD 22 ; REQ ISS missing"},
+    {"TID", "LD|22", 1, "REQ|TID", EverySwitch, None, "LD 22 ; REQ TID missing"},
+    {"SLT", "LD|22", 1, "REQ|SLT", EverySwitch, None, "LD 22 ; REQ SLT missing"},
+    {"PKG", "LD|22", 1, "TYPE|PKG", EverySwitch, None, "LD 22 ; TYPE PRT missing"},
+    {"CFN", "LD|22", 1, "TYPE|CFN", EverySwitch, None, "LD 22 ; TYPE CFN missing"},
+    {"CEQU", "LD|22", 1, "TYPE|CFN CEQU", EverySwitch, None, nullptr, None, true},
+    {"CINV", "LD|22", 1, "TYPE|CINV", EverySwitch, None, "LD 22 ; TYPE CINV missing"},
+    {"SUP", "LD|97", 1, "TYPE|SUPL", EverySwitch, None, nullptr, None, true},
+    {"XPE", "LD|97", 1, "TYPE|XPE", LargeZ1 | SmallSwitch, None, nullptr, None, true},
 
-    {"IDC1", "LD|32", 1, "", EverySwitch, None, Missing::Fails, None, "LD 32 missing"},
-    {"IDC2", "LD|32", 2, "", LargeQN | SmallSwitch, None, Missing::Fails, None, "LD 32 (x2) missing"},
-    {"IDCLOOP", "LD|32", 3, "", LargeQN, MispPorts, Missing::Fails, None, "LD 32 (x3) : Overlay not found"},
-    {"IDCMGC", "LD|32", 4, "", LargeQN, MispPorts, Missing::GoesOn, GeoRed, ""},
-    {"IDC3", "LD|32", 3, "", SmallSwitch, None, Missing::Fails, None, "LD 32 (x3) missing"},
-    {"CAB", "LD|32", 4, "", SmallSwitch, None, Missing::Fails, None, "LD 32 (x4) missing"},
-    {"IDCLOOP", "LD|32", 5, "", SmallSwitch, MispPorts, Missing::Fails, None, "LD 32 (x5) : Overlay not found"},
-    {"IDCS", "LD|32", 2, "", LargeZ1, None, Missing::Fails, None, "LD 32 (x2) missing"},
-    {"PERS", "LD|32", 3, "", LargeZ1, None, Missing::Fails, None, "LD 32 (x3) missing"},
-    {"IDCLOOP", "LD|32", 4, "", LargeZ1, None, Missing::Fails, None, "LD 32 (x4) missing"},
+    {"IDC1", "LD|32", 1, "", EverySwitch, None, "LD 32 missing"},
+    {"IDC2", "LD|32", 2, "", LargeQN | SmallSwitch, None, "LD 32 (x2) missing"},
+    {"IDCLOOP", "LD|32", 3, "", LargeQN, MispPorts, "LD 32 (x3) : Overlay not found"},
+    {"IDCMGC", "LD|32", 4, "", LargeQN, MispPorts, nullptr, GeoRed},
+    {"IDC3", "LD|32", 3, "", SmallSwitch, None, "LD 32 (x3) missing"},
+    {"CAB", "LD|32", 4, "", SmallSwitch, None, "LD 32 (x4) missing"},
+    {"IDCLOOP", "LD|32", 5, "", SmallSwitch, MispPorts, "LD 32 (x5) : Overlay not found"},
+    {"IDCS", "LD|32", 2, "", LargeZ1, None, "LD 32 (x2) missing"},
+    {"PERS", "LD|32", 3, "", LargeZ1, None, "LD 32 (x3) missing"},
+    {"IDCLOOP", "LD|32", 4, "", LargeZ1, None, "LD 32 (x4) missing"},
 
-    {"SIGSERVER", "LD|117", 1, "STAT|SS", EverySwitch, None, Missing::Fails, None, "LD 117 ; STAT SS missing"},
-    {"INVPRTCARDS", "LD|117", 1, "PRT|CARDS", EverySwitch, None, Missing::GoesOn, None, ""},
-    {"CNT", "LD|81", 1, "REQ|CNT", EverySwitch, None, Missing::Fails, None, "LD 81 ; REQ CNT missing"},
-    {"LUC", "LD|20", 1, "REQ|LUC", SmallSwitch | LargeQN, None, Missing::Fails, None, "LD 20 ; REQ LUC missing"},
-    {"LUVU500", "LD|20", 1, "TYPE|500", EverySwitch, None, Missing::Fails, None, "LD 20 ; TYPE 500 missing"},
-    {"LUVU2000", "LD|20", 1, "TYPE|2000", EverySwitch, None, Missing::Fails, None, "LD 20 ; TYPE 2000 missing"},
-    {"ATT", "LD|20", 1, "TYPE|ATT", EverySwitch, None, Missing::Fails, None, "LD 20 ; TYPE ATT missing"},
-    {"4170", "LD|20", 1, "TYPE|4170", EverySwitch, None, Missing::Fails, None, "LD 20 ; TYPE 4170 missing"},
-    {"5170", "LD|20", 1, "TYPE|5170", EverySwitch, None, Missing::Fails, None, "LD 20 ; TYPE 5170 missing"},
-    {"PWR", "LD|20", 1, "TYPE|PWR", EverySwitch, None, Missing::Fails, None, "LD 20 ; TYPE PWR missing"},
-    {"LINKS", "LD|135", 1, "STAT|IPL", LargeQN, MispPorts, Missing::Fails, None, "LD 135 ; STAT IPL missing"},
-    {"GEORED", "LD|135", 1, "STAT|GR", LargeQN, MispPorts | GeoRed, Missing::Fails, None, "LD 135 ; STAT GR missing"},
-    {"GEORED", "LD|135", 1, "STAT|GR", LargeZ1, MispPorts, Missing::GoesOn, GeoRed, ""},
-    {"CDR", "LD|42", 1, "", EverySwitch, MispPorts, Missing::LeavesEmptySection, None, ""},
-    {"STATDCHI", "LD|96", 1, "", EverySwitch, MispPorts, Missing::Fails, None, "LD 96 ; Print for DCHI missing"},
+    {"SIGSERVER", "LD|117", 1, "STAT|SS", EverySwitch, None, "LD 117 ; STAT SS missing"},
+    {"INVPRTCARDS", "LD|117", 1, "PRT|CARDS", EverySwitch, None},
+    {"CNT", "LD|81", 1, "REQ|CNT", EverySwitch, None, "LD 81 ; REQ CNT missing"},
+    {"LUC", "LD|20", 1, "REQ|LUC", SmallSwitch | LargeQN, None, "LD 20 ; REQ LUC missing"},
+    {"LUVU500", "LD|20", 1, "TYPE|500", EverySwitch, None, "LD 20 ; TYPE 500 missing"},
+    {"LUVU2000", "LD|20", 1, "TYPE|2000", EverySwitch, None, "LD 20 ; TYPE 2000 missing"},
+    {"ATT", "LD|20", 1, "TYPE|ATT", EverySwitch, None, "LD 20 ; TYPE ATT missing"},
+    {"4170", "LD|20", 1, "TYPE|4170", EverySwitch, None, "LD 20 ; TYPE 4170 missing"},
+    {"5170", "LD|20", 1, "TYPE|5170", EverySwitch, None, "LD 20 ; TYPE 5170 missing"},
+    {"PWR", "LD|20", 1, "TYPE|PWR", EverySwitch, None, "LD 20 ; TYPE PWR missing"},
+    {"LINKS", "LD|135", 1, "STAT|IPL", LargeQN, MispPorts, "LD 135 ; STAT IPL missing"},
+    {"GEORED", "LD|135", 1, "STAT|GR", LargeQN, MispPorts | GeoRed, "LD 135 ; STAT GR missing"},
+    {"GEORED", "LD|135", 1, "STAT|GR", LargeZ1, MispPorts, nullptr, GeoRed},
+    {"CDR", "LD|42", 1, "", EverySwitch, MispPorts, nullptr, None, true},
+    {"STATDCHI", "LD|96", 1, "", EverySwitch, MispPorts, "LD 96 ; Print for DCHI missing"},
 
-    {"DTR", "LD|20", 2, "TYPE|DTR", EverySwitch, MispPorts, Missing::Fails, None, "LD 20 ; TYPE DTR missing"},
-    {"RANCON", "LD|20", 3, "TYPE|RAN", LargeQN, MispPorts, Missing::Fails, None, "LD 20 ; TYPE RAN missing"},
-    {"MUSCON", "LD|20", 4, "TYPE|MUS", LargeQN, MispPorts, Missing::Fails, None, "LD 20 ; TYPE MUS missing"},
-    {"DSP", "LD|20", 5, "TYPE|VGW", LargeQN, MispPorts, Missing::Fails, None, "LD 20 ; TYPE VGW missing"},
-    {"ACDN", "LD|20", 6, "TYPE|DNB", LargeQN, MispPorts, Missing::Fails, None, "LD 20 ; TYPE DNB missing"},
-    {"K561X", "LD|20", 7, "REQ|LTN", LargeQN, MispPorts | GeoRed, Missing::Fails, None, "LD 20 ; TYPE LTN missing"},
-    {"VDECT", "LD|20", 8, "TYPE|DCS", LargeQN, MispPorts | GeoRed, Missing::Fails, None, "LD 20 ; TYPE DCS missing"},
-    {"DECT", "LD|20", 9, "TYPE|500", LargeQN, MispPorts | GeoRed, Missing::Fails, None,
-        "LD 20 ; TYPE DECT 500 missing"},
+    {"DTR", "LD|20", 2, "TYPE|DTR", EverySwitch, MispPorts, "LD 20 ; TYPE DTR missing"},
+    {"RANCON", "LD|20", 3, "TYPE|RAN", LargeQN, MispPorts, "LD 20 ; TYPE RAN missing"},
+    {"MUSCON", "LD|20", 4, "TYPE|MUS", LargeQN, MispPorts, "LD 20 ; TYPE MUS missing"},
+    {"DSP", "LD|20", 5, "TYPE|VGW", LargeQN, MispPorts, "LD 20 ; TYPE VGW missing"},
+    {"ACDN", "LD|20", 6, "TYPE|DNB", LargeQN, MispPorts, "LD 20 ; TYPE DNB missing"},
+    {"K561X", "LD|20", 7, "REQ|LTN", LargeQN, MispPorts | GeoRed, "LD 20 ; TYPE LTN missing"},
+    {"VDECT", "LD|20", 8, "TYPE|DCS", LargeQN, MispPorts | GeoRed, "LD 20 ; TYPE DCS missing"},
+    {"DECT", "LD|20", 9, "TYPE|500", LargeQN, MispPorts | GeoRed, "LD 20 ; TYPE DECT 500 missing"},
 
-    {"MSDL", "LD|48", 1, "", LargeZ1, None, Missing::Fails, None, "LD 48 / MISP : Overlay not found"},
-    {"MSDL", "LD|48", 1, "", SmallSwitch | LargeQN, MispPorts, Missing::Fails, None,
-        "LD 48 / MISP : Overlay not found"},
-    {"TMDI", "LD|48", 2, "", LargeQN, GeoRed, Missing::Fails, None, "LD 48 / TMDI: Overlay not found"},
-    {"FIJI", "LD|39", 1, "", LargeZ1, None, Missing::Fails, None, "LD 39 : Overlay not found"},
-    {"DONGLES", "LD|143", 1, "", LargeZ1 | LargeQN, Elnk, Missing::Fails, None, "LD 143 missing"},
-    {"SURV", "LD|117", 1, "PRT|SURV", SmallSwitch, MispPorts, Missing::Fails, None,
-        "LD 117 ; Print for SURVIVABILITY missing"},
-    {"LST", "LD|83", 1, "REQ|LST", EverySwitch, None, Missing::Fails, None, "LD 83 ; REQ LST or REQ END missing"},
-    {"END", "LD|83", 1, "REQ|END", EverySwitch, None, Missing::Fails, None, "LD 83 ; REQ LST ; REQ END missing"},
+    {"MSDL", "LD|48", 1, "", LargeZ1, None, "LD 48 / MISP : Overlay not found"},
+    {"MSDL", "LD|48", 1, "", SmallSwitch | LargeQN, MispPorts, "LD 48 / MISP : Overlay not found"},
+    {"TMDI", "LD|48", 2, "", LargeQN, GeoRed, "LD 48 / TMDI: Overlay not found"},
+    {"FIJI", "LD|39", 1, "", LargeZ1, None, "LD 39 : Overlay not found"},
+    {"DONGLES", "LD|143", 1, "", LargeZ1 | LargeQN, Elnk, "LD 143 missing"},
+    {"SURV", "LD|117", 1, "PRT|SURV", SmallSwitch, MispPorts, "LD 117 ; Print for SURVIVABILITY missing"},
+    {"LST", "LD|83", 1, "REQ|LST", EverySwitch, None, "LD 83 ; REQ LST or REQ END missing"},
+    {"END", "LD|83", 1, "REQ|END", EverySwitch, None, "LD 83 ; REQ LST ; REQ END missing"},
 };
 
 /// How some prints also look. With a text it is the first of the next lines with this text that begins the section.
@@ -213,21 +206,17 @@ void Marking::markEnd(const char *section)
 
 void Marking::write() const
 {
-    LineReader reader(m_path);
+    QFile file(m_path);
+    if (!file.open(QIODevice::ReadOnly | QIODevice::Unbuffered))
+        throw Error(Error::FileNotFound);
     Replacement marked(u"COM"_s);
-    const auto copyUntil = [&](qint64 position) {
-        while (reader.nextPosition() < position) {
-            const auto line = reader.readBytes();
-            marked.writeLine({line.data(), static_cast<size_t>(line.size())});
-        }
-    };
     for (const auto &[position, marker] : m_markers) {
-        copyUntil(position);
+        marked.copy(file, position - 1);
         marked.writeLine({marker.data(), static_cast<size_t>(marker.size())});
     }
-    copyUntil(m_search.lastLine().begin);
+    marked.copy(file, m_search.lastLine().begin - 1);
     marked.writeLine(SectionMark.toLatin1().toStdString());
-    copyUntil(m_search.lastLine().next);
+    marked.copy(file, file.size());
     marked.takePlaceOf(m_path);
 }
 
@@ -254,12 +243,13 @@ void CommentLogFile(const QString &logFile, const SiteIdentity &system, SiteSect
             if (marking.mark(number))
                 continue;
             if (marking.markOtherForm(print.section)) {
-                sections.glbCequInCfn = sections.glbCequInCfn || QByteArrayView(print.section) == "CEQU";
+                if (QByteArrayView(print.section) == "CEQU")
+                    sections.glbCequInCfn = true;
                 continue;
             }
-            if (print.ifMissing == Missing::Fails)
+            if (print.failure)
                 throw Error::own(201, failureText(print));
-            if (print.ifMissing == Missing::LeavesEmptySection)
+            if (print.emptySection)
                 marking.markEnd(print.section);
             missing |= print.alsoMissing;
         }

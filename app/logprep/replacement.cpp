@@ -4,6 +4,8 @@
 #include "platform/error/error.h"
 #include "platform/files/files.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr size_t BufferSize = 256 * 1024;
@@ -35,6 +37,21 @@ void Replacement::writeLine(std::string_view line)
 {
     write(line);
     write("\r\n");
+}
+
+void Replacement::copy(QFile &file, qint64 end)
+{
+    while (file.pos() < end) {
+        if (m_buffer.size() == BufferSize)
+            flush();
+        const size_t used = m_buffer.size();
+        const qint64 wanted = std::min<qint64>(BufferSize - used, end - file.pos());
+        m_buffer.resize(used + wanted);
+        const qint64 count = file.read(m_buffer.data() + used, wanted);
+        if (count <= 0)
+            throw Error(Error::ReadPastEnd);
+        m_buffer.resize(used + count);
+    }
 }
 
 bool Replacement::isEmpty() const

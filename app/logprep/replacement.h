@@ -15,6 +15,10 @@ public:
 
     void write(std::string_view bytes);
     void writeLine(std::string_view line);
+
+    /// Takes over what another file holds from where it stands up to an offset.
+    void copy(QFile &file, qint64 end);
+
     bool isEmpty() const;
 
     void takePlaceOf(const QString &path);

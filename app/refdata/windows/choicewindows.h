@@ -1,0 +1,4 @@
+#pragma once
+
+/// Lets the windows frmCLASSquantity and frmIpCardUsage answer their questions.
+void registerReferenceDataWindows();

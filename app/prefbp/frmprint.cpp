@@ -1,0 +1,67 @@
+#include "app/prefbp/frmprint.h"
+
+#include "platform/boxes/boxes.h"
+#include "platform/error/error.h"
+#include "platform/files/files.h"
+
+#include <QDir>
+#include <QPrinter>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+QString textOf(const QString &path)
+{
+    QStringList lines;
+    for (LineReader file(path); !file.atEnd();)
+        lines.append(file.readLine());
+    return lines.join(u'\n');
+}
+
+}
+
+frmPrint::frmPrint(const UserSettings &settings, QWidget *owner)
+    : FormWindow(owner, Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowCloseButtonHint)
+    , m_settings(settings)
+{
+    setupUi(this);
+    const tPrinterFont &font = settings.glbPrinterFont;
+    txtListing->setFont(
+        QFont(font.sFontName, font.iFontSize, font.bFontBold ? QFont::Bold : QFont::Normal, font.bFontItalic));
+
+    connect(cmdBrowse, &QPushButton::clicked, this, &frmPrint::chooseFile);
+    connect(cmdPrint, &QPushButton::clicked, this, &frmPrint::printListing);
+    connect(cmdClose, &QPushButton::clicked, this, [this] { unload(); });
+    setDefaultButton(cmdPrint);
+    setCancelButton(cmdClose);
+    cmdBrowse->setFocus();
+}
+
+void frmPrint::chooseFile()
+{
+    const QString extension = m_settings.glbLogExtension;
+    const QString file = dialogs().openFile({.title = u"Print LD22 File"_s,
+        .filter = u"%1 Files (*.%1)|*.%1|All files (*.*)|*.*"_s.arg(extension),
+        .folder = m_settings.glbDefaultPaths[DefaultPath::LogFiles]});
+    if (file.isEmpty())
+        return;
+    try {
+        txtListing->setPlainText(textOf(file));
+        txtFile->setText(QDir::toNativeSeparators(file));
+        cmdPrint->setEnabled(true);
+        cmdPrint->setFocus();
+    } catch (const Error &failure) {
+        dialogs().ask({.text = failure.description, .icon = Icon::Exclamation});
+    }
+}
+
+void frmPrint::printListing()
+{
+    QPrinter printer;
+    printer.setDocName(txtFile->text());
+    if (!dialogs().printer(printer))
+        return;
+    const Pointer pointer;
+    txtListing->print(&printer);
+}

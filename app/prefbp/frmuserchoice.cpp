@@ -1,0 +1,36 @@
+#include "app/prefbp/frmuserchoice.h"
+
+using namespace Qt::StringLiterals;
+
+FrmUserChoice::FrmUserChoice(const Choice &choice, QWidget *owner)
+    : FormWindow(owner, Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowCloseButtonHint)
+{
+    setupUi(this);
+    if (!choice.title.isEmpty())
+        setWindowTitle(choice.title);
+    lbQuestion->setText(choice.question);
+    lstChoices->addItems(choice.lines);
+    lstChoices->setFocus();
+
+    connect(cmdOK, &QPushButton::clicked, this, &FrmUserChoice::accept);
+    connect(lstChoices, &QListWidget::itemDoubleClicked, this, &FrmUserChoice::accept);
+    setDefaultButton(cmdOK);
+    layout()->setSizeConstraint(QLayout::SetFixedSize);
+}
+
+void FrmUserChoice::accept()
+{
+    if (lstChoices->selectedItems().isEmpty())
+        dialogs().ask({.text = u"please, select an option first"_s, .icon = Icon::Exclamation});
+    else
+        hide();
+}
+
+void registerUserChoice()
+{
+    registerChoice(u"FrmUserChoice"_s, [](const Choice &choice) {
+        FormSlot<FrmUserChoice> window;
+        window.load(choice, windowInFront())->showModal();
+        return window.get() ? std::optional(window.get()->answer()) : std::nullopt; // closed without a choice
+    });
+}

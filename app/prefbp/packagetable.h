@@ -1,0 +1,14 @@
+#pragma once
+
+#include "platform/windows/windows.h"
+
+/// All packages of a release, column after column. Those that the system has are white on black.
+class PackageTable : public Grid {
+public:
+    explicit PackageTable(QWidget *parent);
+
+    void showNames(const QStringList &names);
+    void showPackages(const QSet<int> &packages);
+
+    QSize sizeHint() const override;
+};

@@ -2,8 +2,6 @@
 
 #include "app/prefbp/frmprint.h"
 #include "app/refdata/windows/frmcreaterls.h"
-#include "app/shell/frmsignon.h"
-#include "app/shell/frmsystemdefaults.h"
 #include "app/shell/loadcommand.h"
 #include "app/shell/startup.h"
 #include "platform/boxes/boxes.h"

@@ -1,11 +1,10 @@
 #pragma once
 
+#include "app/shell/frmsignon.h"
+#include "app/shell/frmsystemdefaults.h"
 #include "app/shell/loadforms.h"
 #include "platform/windows/windows.h"
 #include "ui_frmmain.h"
-
-class frmSignOn;
-class frmSystemDefaults;
 
 /// The main window. Opening it starts the program.
 class frmMain : public FormWindow, private Ui::frmMain {

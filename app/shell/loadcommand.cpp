@@ -12,6 +12,7 @@
 #include "app/shell/fbppipeline.h"
 #include "app/shell/loadsteps.h"
 #include "app/shell/prefbppipeline.h"
+#include "platform/boxes/boxes.h"
 #include "platform/files/files.h"
 #include "platform/script/script.h"
 #include "platform/settings/settings.h"

@@ -3,9 +3,9 @@
 #include "app/common/commandline.h"
 #include "app/shell/datafolder.h"
 #include "app/shell/frmmain.h"
-#include "app/shell/frmsignon.h"
 #include "app/shell/systemdefaults.h"
 #include "platform/boxes/boxes.h"
+#include "platform/error/error.h"
 #include "platform/files/files.h"
 
 using namespace Qt::StringLiterals;

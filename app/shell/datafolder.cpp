@@ -1,0 +1,57 @@
+#include "app/shell/datafolder.h"
+
+#include "app/refdata/showfailure.h"
+#include "platform/database/database.h"
+#include "platform/files/files.h"
+
+#include <QDateTime>
+#include <QFile>
+#include <QFileInfo>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// The copy keeps the time of the installed file, so that the next version is known as newer whenever it was installed.
+void copyDatabase(const QString &installed, const QString &own)
+{
+    const QString copy = own + u".new"_s;
+    QFile::remove(copy);
+    QFile file(installed);
+    if (!file.copy(copy))
+        throw Error(Error::PermissionDenied, u"%1: %2"_s.arg(copy, file.errorString()));
+
+    QFile copied(copy);
+    copied.setPermissions(QFile::ReadOwner | QFile::WriteOwner);
+    if (copied.open(QIODevice::ReadWrite))
+        copied.setFileTime(QFileInfo(installed).lastModified(), QFile::FileModificationTime);
+    copied.close();
+    Database::release(own);
+    replaceFile(own, copy);
+}
+
+enum Renewal { WhenNewer, Never };
+
+QString ownDatabase(const QString &name, Renewal renewal)
+{
+    const QString file = u"ZVFiles/"_s + name;
+    const QString own = workFile(file);
+    const QFileInfo installed(installedFile(file));
+    const QFileInfo present(own);
+    const bool isGood = present.exists() && (renewal == Never || present.lastModified() >= installed.lastModified());
+    if (!isGood)
+        showFailure([&] { copyDatabase(installed.filePath(), own); });
+    return own;
+}
+
+}
+
+DataPaths prepareDataFolder()
+{
+    return {.glbMainDbPath = ownDatabase(u"ZVMain80.mdb"_s, WhenNewer),
+        .glbReleaseDbPath = ownDatabase(u"ZvRelease.mdb"_s, Never), // holds the releases that the user has added
+        .glbEngCodeDbPath = ownDatabase(u"ZVQBEngCode.mdb"_s, WhenNewer),
+        .glbScriptsDbPath = ownDatabase(u"ZVScripts80.mdb"_s, WhenNewer),
+        .glbBookmarkPath = workFile(u"ZVFiles/ZVBookmark.CFG"_s),
+        .glbBookmarkIniPath = installedFile(u"Config/ZVBookmark61Ini.CFG"_s)};
+}

@@ -1,0 +1,214 @@
+#include "app/shell/frmmain.h"
+
+#include "app/prefbp/frmprint.h"
+#include "app/refdata/windows/frmcreaterls.h"
+#include "app/shell/loadcommand.h"
+#include "app/shell/startup.h"
+#include "platform/boxes/boxes.h"
+#include "platform/files/files.h"
+
+#include <QDate>
+#include <QDir>
+#include <QScopedValueRollback>
+#include <utility>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+bool confirmsExit()
+{
+    return dialogs().ask({.text = u"Are you sure you want to exit?"_s,
+               .icon = Icon::Question,
+               .buttons = Buttons::YesNo,
+               .title = u"Exit?"_s})
+        == Answer::Yes;
+}
+
+}
+
+frmMain::frmMain(Program &program)
+    : m_program(program)
+    , m_loadForms(program, *this)
+{
+    setupUi(this);
+    statusbar->addWidget(status_line, 1);
+    statusbar->addPermanentWidget(Comments);
+    statusbar->addPermanentWidget(Dayte);
+    Dayte->setText(QDate::currentDate().toString(u"dd - MM - yyyy"_s));
+    ClearMainDetails();
+    setDefaultButton(cmd_loadLOG);
+
+    connect(this, &FormWindow::hint, status_line, &QLabel::setText);
+    connect(cmd_loadLOG, &QPushButton::clicked, this, &frmMain::loadLogFile);
+    connect(cmd_print, &QPushButton::clicked, this, &frmMain::printListing);
+    connect(cmd_exit, &QPushButton::clicked, this, &frmMain::exitProgram);
+    connect(fil_print, &QAction::triggered, this, &frmMain::printListing);
+    connect(fil_defaults, &QAction::triggered, this, &frmMain::openSystemDefaults);
+    connect(fil_end, &QAction::triggered, this, &frmMain::exitProgram);
+    connect(add_new_rel, &QAction::triggered, this, &frmMain::maintainReleases);
+    connect(fil_help_on_zarvelo, &QAction::triggered, this, [] { showHelp(0); });
+    connect(fil_about, &QAction::triggered, this, &frmMain::showAbout);
+    connect(this, &FormWindow::unloaded, qApp, [] { QCoreApplication::exit(); });
+}
+
+void frmMain::opened()
+{
+    if (!startUp(m_program, *this, QCoreApplication::arguments().sliced(1)))
+        unload();
+}
+
+void frmMain::ShowMainDetails(bool visible)
+{
+    const SiteIdentity &site = m_program.site;
+    pnlRelease->setText(site.glbReleaseDisplay.isEmpty() ? site.glbRelease : site.glbReleaseDisplay);
+    pnlGeneric->setText(site.glbSysGeneric);
+    pnlSystem->setText(site.glbSysType);
+    showSite();
+    pnlDetails->setVisible(visible);
+    picture->setVisible(!visible);
+}
+
+void frmMain::ClearMainDetails()
+{
+    for (QLabel *value : {pnlRelease, pnlGeneric, pnlSystem, pnlSiteId})
+        value->clear();
+    pnlDetails->hide();
+    ReportSaveInfo->hide();
+    picture->show();
+}
+
+void frmMain::showSaveInfo(const QString &text, bool orderFileMissing)
+{
+    const bool isReport = m_program.program.glbSaveState == 1 || m_program.program.glbSaveState == 2;
+    ReportSaveInfo->setText(isReport && orderFileMissing ? text + u"\nWARNING: no 'ZVI' file saved"_s : text);
+    ReportSaveInfo->show();
+}
+
+/// What depends on the site: two regions know a system by its serial number, and two others still use releases from
+/// before the service levels.
+void frmMain::showSite()
+{
+    const QString &region = m_program.load.glbLoadRegion;
+    const bool bySerialNo = region == u"CALA" || region == u"NA";
+    lbSiteId->setText(bySerialNo ? u"Serial No."_s : u"Site ID."_s);
+    pnlSiteId->setText(bySerialNo ? m_program.site.glbSerialNo : m_program.site.glbSiteId);
+    customer_name->setText(m_program.settings.glbSiteLocation);
+
+    const bool hasPackageLists = region == u"EUROPE" || region == u"U.K. - JW";
+    cmd_print->setEnabled(hasPackageLists);
+    fil_print->setEnabled(hasPackageLists);
+    upgrade->menuAction()->setVisible(hasPackageLists);
+}
+
+bool frmMain::event(QEvent *event)
+{
+    // Not at once: a load would run inside the event.
+    if (event->type() == QEvent::WindowActivate || event->type() == QEvent::Show)
+        QMetaObject::invokeMethod(this, &frmMain::actOnRequests, Qt::QueuedConnection);
+    return FormWindow::event(event);
+}
+
+/// Starts what the command line or the package grid has asked for.
+void frmMain::actOnRequests()
+{
+    if (m_loading || !isVisible())
+        return;
+    showSite();
+    const int action = std::exchange(m_program.program.glbCmdLineAction, 0);
+    if (std::exchange(m_program.program.glbReloadRequested, false) || action == 1)
+        cmd_loadLOG->click();
+    else if (action == 2)
+        cmd_load22extract->click();
+}
+
+void frmMain::loadLogFile()
+{
+    {
+        const QScopedValueRollback loading(m_loading, true);
+        loadLog(m_program, m_loadForms);
+    }
+    actOnRequests();
+}
+
+void frmMain::printListing()
+{
+    Comments->setText(u"PRINTING FILE: PLEASE WAIT"_s);
+    FormSlot<frmPrint> form;
+    form.load(m_program.settings, this)->showModal();
+    Comments->clear();
+}
+
+/// nullptr: the system defaults cannot be read, and the program is to end.
+frmSystemDefaults *frmMain::loadSystemDefaultsForm()
+{
+    try {
+        return m_defaults.load(m_program, m_adminAccepted);
+    } catch (const Error &failure) {
+        dialogs().ask({.text = failure.description, .icon = Icon::Exclamation});
+        return nullptr;
+    }
+}
+
+bool frmMain::askSystemDefaults()
+{
+    frmSystemDefaults *defaults = loadSystemDefaultsForm();
+    if (!defaults)
+        return false;
+    bool stored = false;
+    bool ends = false;
+    connect(defaults, &frmSystemDefaults::stored, this, [&] { stored = true; });
+    connect(defaults, &frmSystemDefaults::programEnds, this, [&] {
+        ends = true;
+        m_defaults.unload();
+    });
+    defaults->showModal();
+    return stored || (!ends && !confirmsExit());
+}
+
+/// The system defaults take the main window's place.
+void frmMain::openSystemDefaults()
+{
+    frmSystemDefaults *defaults = loadSystemDefaultsForm();
+    if (!defaults) {
+        QCoreApplication::exit();
+        return;
+    }
+    connect(defaults, &frmSystemDefaults::programEnds, qApp, [] { QCoreApplication::exit(); });
+    connect(defaults, &FormWindow::unloaded, this, [this] {
+        ShowMainDetails(!pnlDetails->isHidden());
+        show();
+    });
+    defaults->show();
+    hide();
+}
+
+void frmMain::maintainReleases()
+{
+    FormSlot<frmCreateRls> form;
+    form.load(m_program.paths, m_program.settings.glbUkJwSite, this)->showModal();
+}
+
+void frmMain::showAbout()
+{
+    m_about.load(m_program.program.glbVersion, frmSignOn::About, this)->show();
+}
+
+void frmMain::exitProgram()
+{
+    if (!confirmsExit())
+        return;
+    closeHelp();
+    QCoreApplication::exit();
+}
+
+bool frmMain::queryUnload(CloseReason reason)
+{
+    if (reason != CloseReason::Code && !confirmsExit())
+        return false;
+    closeHelp();
+    QDir workFolder(workFile({}));
+    for (const QString &file : workFolder.entryList({u"*.tmp"_s}, QDir::Files))
+        workFolder.remove(file);
+    return true;
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "app/shell/panelwaitback.h"
+#include "app/shell/program.h"
+
+#include <optional>
+#include <QElapsedTimer>
+
+class frmMain;
+
+/// The windows that a load shows.
+class LoadForms : public LoadWindows {
+public:
+    LoadForms(Program &program, frmMain &window);
+
+    void status(const QString &text) override;
+    void bar(int value, int maximum) override;
+    bool aborted() override;
+
+    void chooseFile() override;
+    void chooseRelease() override;
+    void clearDetails() override;
+    void showWaitPanel(const QString &program, const QString &file) override;
+    void hideWaitPanel() override;
+    void showPackageGrid() override;
+    void showRepackaging() override;
+
+private:
+    Program &m_program;
+    frmMain &m_window;
+    QString m_currentFolder; // of the Load File dialog
+    FormSlot<panelWaitBack> m_panel;
+    std::optional<Pointer> m_hourglass;
+    QElapsedTimer m_sinceEvents;
+};

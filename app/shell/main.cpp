@@ -1,0 +1,51 @@
+#include "app/prefbp/frmuserchoice.h"
+#include "app/refdata/windows/choicewindows.h"
+#include "app/shell/frmmain.h"
+#include "CHOICEDESK/clsoptionalchoices.h"
+#include "CUSTOMIZELAYOUT/clscustomizelayout.h"
+#include "MSGBOXOK/clsmsgboxok.h"
+#include "platform/files/files.h"
+#include "PORTSETTINGS/clsport.h"
+#include "scripting/scripting.h"
+
+#include <QIcon>
+#include <QLockFile>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+void registerLibraries()
+{
+    registerScriptingLibrary();
+    registerPortSettingsLibrary();
+    registerMsgBoxOKLibrary();
+    registerChoiceDeskLibrary();
+    registerCustomizeLayoutLibrary();
+    registerReferenceDataWindows();
+    registerUserChoice();
+}
+
+}
+
+int main(int argc, char **argv)
+{
+    Application application(argc, argv);
+    Application::setApplicationName(u"Zarvello"_s);
+    Application::setApplicationVersion(QStringLiteral(ZARVELLO_VERSION));
+    Application::setWindowIcon(QIcon(u":/shell/images/zarvello.png"_s));
+    Application::setQuitOnLastWindowClosed(false); // the main window hides while others work in its place
+
+    QLockFile instance(workFile(u"Zarvello.lock"_s));
+    instance.setStaleLockTime(0);
+    if (!instance.tryLock(0) && instance.error() == QLockFile::LockFailedError)
+        return 0; // it runs already
+
+    registerLibraries();
+    Program program;
+    FormSlot<frmMain> window;
+    if (!window.load(program))
+        return 0;
+    window.get()->show();
+    return Application::exec();
+}

@@ -1,0 +1,73 @@
+#include "app/shell/startup.h"
+
+#include "app/common/commandline.h"
+#include "app/shell/datafolder.h"
+#include "app/shell/frmmain.h"
+#include "app/shell/systemdefaults.h"
+#include "platform/boxes/boxes.h"
+#include "platform/error/error.h"
+#include "platform/files/files.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// Without part codes or sites the program is of no use.
+bool readInstalledData(Program &program)
+{
+    try {
+        program.codes = PartCodes::fromFile(installedFile(u"Config/constants.tsv"_s));
+        program.paths = prepareDataFolder();
+        loadSystemDefaults(program);
+        return true;
+    } catch (const Error &failure) {
+        dialogs().ask({.text = failure.description, .icon = Icon::Exclamation});
+        return false;
+    }
+}
+
+bool readDataBehindSplash(Program &program)
+{
+    FormSlot<frmSignOn> splash;
+    splash.load(program.program.glbVersion, frmSignOn::Splash)->show();
+    const Pointer hourglass;
+    waitFor([] { return false; }, 0);
+    return readInstalledData(program);
+}
+
+/// Asks for the system defaults until nothing is missing there.
+bool completeSystemDefaults(const UserSettings &settings, frmMain &window)
+{
+    while (settings.glbSiteLocation.isEmpty() || settings.glbSiteRegion.isEmpty()) {
+        dialogs().ask({.text = u"Please, select your Site Location First"_s});
+        if (!window.askSystemDefaults())
+            return false;
+    }
+    while (!hasEmailAddress(settings.glbUser)) {
+        dialogs().ask({.text = u"Please, click <Change...> to complete \ryour personal details first"_s});
+        if (!window.askSystemDefaults())
+            return false;
+    }
+    return true;
+}
+
+}
+
+bool startUp(Program &program, frmMain &window, const QStringList &arguments)
+{
+    ProgramState &state = program.program;
+    state.glbStartingUp = true;
+    state.glbVersion = QCoreApplication::applicationVersion();
+    state.glbMsgDialogTitle = u"Zarvello "_s + state.glbVersion;
+    dialogs().title = state.glbMsgDialogTitle;
+    window.setWindowTitle(state.glbMsgDialogTitle);
+
+    if (!readDataBehindSplash(program) || !completeSystemDefaults(program.settings, window))
+        return false;
+
+    QStringList items = SplitCommandLine(arguments);
+    if (ValidateCommandLine(items))
+        ApplyCommandLine(items, state);
+    state.glbStartingUp = false;
+    return true;
+}

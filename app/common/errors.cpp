@@ -1,6 +1,7 @@
 #include "app/common/errors.h"
 
 #include "app/common/files.h"
+#include "app/common/loadprogress.h"
 #include "platform/files/files.h"
 
 #include <algorithm>
@@ -10,7 +11,6 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr int UserAbort = 1;
 constexpr int TelephoneList = 223;
 constexpr int TelephoneListHelp = 36;
 constexpr int ErrorsSummaryHelp = 100;

@@ -69,6 +69,3 @@ private:
     LineSource &m_source;
     Rule m_keep;
 };
-
-/// Number of the error with which work ends when the user asks to stop. Nothing is shown for it.
-inline constexpr int UserAbort = 1;

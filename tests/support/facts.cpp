@@ -90,7 +90,12 @@ PartCodes shippedPartCodes()
 
 CaptureFacts CaptureFacts::of(const QString &capture)
 {
-    QFile file(testData(u"logs/%1.facts.json"_s.arg(capture)));
+    return fromFile(testData(u"logs/%1.facts.json"_s.arg(capture)));
+}
+
+CaptureFacts CaptureFacts::fromFile(const QString &path)
+{
+    QFile file(path);
     if (!file.open(QIODevice::ReadOnly))
         qFatal("Cannot read %s", qUtf8Printable(file.fileName()));
     const QByteArray text = file.readAll();

@@ -27,6 +27,8 @@ struct CaptureFacts {
     /// Reads "NAME.facts.json" of the sample captures.
     static CaptureFacts of(const QString &capture);
 
+    static CaptureFacts fromFile(const QString &path);
+
     void prepare(PreparedAnswers &dialogs) const;
 };
 

@@ -2,8 +2,13 @@
 
 #include <QString>
 
+/// What the user wants to load.
+namespace LoadType {
+enum Type { Cancelled = 0, DetailsCleared = 1, NewSystem = 2, LogFile = 3, OrderFile = 4 };
+}
+
 struct tLoadRequest {
-    int lgLoadType = 0; // 0 cancelled, 2 new system without a file, 3 LOG file, 4 edited order file
+    int lgLoadType = LoadType::Cancelled;
     QString sFileName; // the chosen file; for a new system "VEL2", "LARGE" or empty
     QString sNewRelease; // of a new system
     QString sLOGFilename; // the working copy that the readers parse

@@ -4,7 +4,6 @@
 #include "app/common/state/slottexts.h"
 #include "app/logread/cards/ipecards.h"
 #include "app/refdata/predicates.h"
-#include "platform/settings/settings.h"
 #include "platform/text/text.h"
 
 using namespace Qt::StringLiterals;
@@ -28,8 +27,6 @@ private:
     QString cardInEmptySlot(int slot);
     bool isVocalane(int slot);
     void store(const IpeCard &card, tCabinetSlot &slot);
-
-    bool hasDescription(const QString &code) const;
 
     const DataPaths &m_paths;
     const PartCodes &m_codes;
@@ -108,15 +105,6 @@ void CabinetReader::store(const IpeCard &card, tCabinetSlot &slot)
     }
 }
 
-bool CabinetReader::hasDescription(const QString &code) const
-{
-    Database cards(m_paths.glbEngCodeDbPath, secret(u"DatabasePassword"_s));
-    return !cards
-                .query(u"SELECT 1 FROM IPE_CARD_DESCRIPTION WHERE substr(ENG_CODE, 1, 8) = ? COLLATE NOCASE"_s,
-                    {code.left(8)})
-                .isEmpty();
-}
-
 /// Gives the slots 4 to 6 to the 48-port card, unless the card there has another part code.
 void MarkTripleSlotCard(const PartCodes &codes, QList<tCabinetSlot> &slots)
 {
@@ -149,7 +137,7 @@ void CabinetReader::settleTripleCard()
         if (othersFree || othersBlank)
             second = third = first;
     }
-    if (first && first == second && first == third && (isCard48(first) || !hasDescription(*first)))
+    if (first && first == second && first == third && (isCard48(first) || !findCardDescription(m_paths, *first)))
         MarkTripleSlotCard(m_codes, slots);
 
     const bool isMarked = slots[4].sCardCode == m_codes.DigitalLine48CardCode && slots[5].sCardCode == SlotText::Covered

@@ -3,9 +3,8 @@
 #include "app/common/logfile.h"
 #include "app/common/state/codes.h"
 #include "app/common/words.h"
+#include "app/logread/cards/ipecards.h"
 #include "platform/boxes/boxes.h"
-#include "platform/database/database.h"
-#include "platform/settings/settings.h"
 #include "platform/text/text.h"
 
 #include <algorithm>
@@ -21,7 +20,7 @@ class CoreEquipment {
 public:
     CoreEquipment(const LogFile &log, const DataPaths &paths, const PartCodes &codes, LoadedSite &site)
         : m_log(log)
-        , m_database(paths.glbEngCodeDbPath, secret(u"DatabasePassword"_s))
+        , m_paths(paths)
         , m_codes(codes)
         , m_site(site)
     {
@@ -104,20 +103,10 @@ private:
 
     static QString engineeringCode(const QString &word) { return nameTokensOnly(word.left(codeLength)); }
 
-    /// Empty for an unknown card.
-    QString description(const QString &code)
-    {
-        const auto rows = m_database.query(u"SELECT DESCRIPTION FROM IPE_CARD_DESCRIPTION "
-                                           "WHERE substr(ENG_CODE, 1, 8) = ? COLLATE NOCASE ORDER BY rowid LIMIT 1"_s,
-            {code});
-        return rows.isEmpty() ? QString() : rows[0].text(u"DESCRIPTION"_s);
-    }
-
     void setCard(tCodeText &card, const QString &code)
     {
         card.sCode = code;
-        if (const QString text = description(code); !text.isEmpty())
-            card.sText = text;
+        card.sText = findCardDescription(m_paths, code).value_or(card.sText);
     }
 
     /// The place is superloop, shelf and slot.
@@ -146,8 +135,7 @@ private:
         }
         slot.sCard = code + u"-CS"_s;
         slot.iSlotsUsed = 1;
-        if (const QString text = description(code); !text.isEmpty())
-            slot.sDescription = text;
+        slot.sDescription = findCardDescription(m_paths, code).value_or(slot.sDescription);
     }
 
     void refuseCallServer(const QStringList &place, const QString &cause)
@@ -165,7 +153,7 @@ private:
     }
 
     const LogFile &m_log;
-    Database m_database;
+    const DataPaths &m_paths;
     const PartCodes &m_codes;
     LoadedSite &m_site;
 };

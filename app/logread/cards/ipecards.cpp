@@ -53,6 +53,15 @@ std::optional<PortCard> findPortCard(Database &mainDatabase, const QString &code
     return PortCard{rows[0].text(u"CARD_TYPE"_s), rows[0].value(u"PORT_CAPACITY"_s).toInt()};
 }
 
+std::optional<QString> findCardDescription(const DataPaths &paths, const QString &code)
+{
+    const auto rows = Database(paths.glbEngCodeDbPath, secret(u"DatabasePassword"_s))
+                          .query(u"SELECT DESCRIPTION FROM IPE_CARD_DESCRIPTION "
+                                 "WHERE substr(ENG_CODE, 1, 8) = ? COLLATE NOCASE ORDER BY rowid LIMIT 1"_s,
+                              {code.left(8)});
+    return rows.isEmpty() ? std::nullopt : std::optional(rows[0].text(u"DESCRIPTION"_s));
+}
+
 IpeCardFinder::IpeCardFinder(const DataPaths &paths, const PartCodes &codes, QStringList &questionLog)
     : m_database(paths.glbMainDbPath, secret(u"DatabasePassword"_s))
     , m_codes(codes)

@@ -39,6 +39,9 @@ struct PortCard {
 /// Looks a card up by the first six characters of its code.
 std::optional<PortCard> findPortCard(Database &mainDatabase, const QString &code);
 
+/// What a card is, by the first eight characters of its code. No value: there is no such card.
+std::optional<QString> findCardDescription(const DataPaths &paths, const QString &code);
+
 /// The card in an IPE slot.
 struct IpeCard {
     QString code; // eight characters, or a text of SlotText

@@ -71,7 +71,7 @@ struct PriLoop {
 
     QLatin1StringView type;
     QLatin1StringView typeWithMsdl;
-    Code cards[2]; // by the kind of daughterboard; none: any card
+    Code cards[2]; // by the kind of daughterboard; none: stays as read
     Code cardsInGateways[2];
 };
 
@@ -113,26 +113,44 @@ private:
 
     void joinLoop(tMsdlCard &card, int number)
     {
+        const int kind = daughterboardKind(card.sCardId);
         const auto loop = std::ranges::find_if(m_loops.glbLoops,
             [number](const tLoop &candidate) { return leadingNumber(candidate.sLoopNumber) == number; });
-        const bool isKindA = card.sCardId.startsWith(m_codes.MsdlDaughterboardCodeA);
-        const bool isDaughterboard = isKindA || card.sCardId.startsWith(m_codes.MsdlDaughterboardCodeB);
-        if (loop == m_loops.glbLoops.end() && (isDaughterboard || hasPlace(card)))
-            failWith(m_loops.glbLoopMap.value(number));
-        if (!isDaughterboard)
+        if (loop == m_loops.glbLoops.end() && (kind >= 0 || hasPlace(card)))
+            failAt(number);
+        if (kind < 0)
             return;
-
-        const PriLoop &pri =
-            findPriLoop(hasPlace(card) ? loop->sLoopType : checkedItem(m_loops.glbLoopMap, number), number);
-        if (const auto code = (hasPlace(card) ? pri.cardsInGateways : pri.cards)[isKindA ? 0 : 1])
-            loop->sCardCode = m_codes.*code;
-        else if (hasPlace(card))
-            loop->sCardCode = pri.typeWithMsdl;
-        if (!hasPlace(card))
-            for (const int ofPair : {number, number ^ 1})
-                checkedItem(m_loops.glbLoopMap, ofPair) = pri.typeWithMsdl;
+        if (hasPlace(card))
+            setGatewayCard(*loop, number, kind);
+        else
+            setNetworkCard(*loop, number, kind);
         loop->sMsdlCardId = card.sCardId;
         card.bOnPriLoop = true;
+    }
+
+    /// 0 or 1, or -1 for a card of its own.
+    int daughterboardKind(const QString &cardId) const
+    {
+        if (cardId.startsWith(m_codes.MsdlDaughterboardCodeA))
+            return 0;
+        return cardId.startsWith(m_codes.MsdlDaughterboardCodeB) ? 1 : -1;
+    }
+
+    /// The loop and the other one of its pair are on the same card.
+    void setNetworkCard(tLoop &loop, int number, int kind)
+    {
+        const PriLoop &pri = findPriLoop(checkedItem(m_loops.glbLoopMap, number), number);
+        for (const int ofPair : {number, number ^ 1})
+            checkedItem(m_loops.glbLoopMap, ofPair) = pri.typeWithMsdl;
+        if (const auto code = pri.cards[kind])
+            loop.sCardCode = m_codes.*code;
+    }
+
+    void setGatewayCard(tLoop &loop, int number, int kind) const
+    {
+        const PriLoop &pri = findPriLoop(loop.sLoopType, number);
+        const auto code = pri.cardsInGateways[kind];
+        loop.sCardCode = code ? m_codes.*code : QString(pri.typeWithMsdl);
     }
 
     const PriLoop &findPriLoop(const QString &type, int number) const
@@ -140,13 +158,14 @@ private:
         const auto pri = std::ranges::find_if(priLoops,
             [&type](const PriLoop &candidate) { return type == candidate.type || type == candidate.typeWithMsdl; });
         if (pri == std::end(priLoops))
-            failWith(m_loops.glbLoopMap.value(number));
+            failAt(number);
         return *pri;
     }
 
-    [[noreturn]] void failWith(const QString &loopType) const
+    [[noreturn]] void failAt(int number) const
     {
-        m_log.fail(u"DCHL field for MSDL configuration maps to an inappropriate Loop type (%1)"_s.arg(loopType));
+        m_log.fail(u"DCHL field for MSDL configuration maps to an inappropriate Loop type (%1)"_s.arg(
+            m_loops.glbLoopMap.value(number)));
     }
 
     const LogFile &m_log;

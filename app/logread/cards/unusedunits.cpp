@@ -1,6 +1,5 @@
 #include "app/logread/cards/unusedunits.h"
 
-#include "app/common/logfile.h"
 #include "app/common/state/codes.h"
 #include "app/common/words.h"
 #include "app/logread/cards/ipecards.h"
@@ -99,24 +98,6 @@ void seekUnits(LogFile &log, const UnitList &list)
     log.fail(u"%1%2*** + 'TN' not found - unable to identify List of unused Voice units"_s.arg(SectionMark, section));
 }
 
-/// Adds the units of a print to their cards.
-void countUnits(LogFile &log, const UnitList &list, int systemSize, const CardList &cards)
-{
-    seekUnits(log, list);
-    while (const auto line = log.nextInSection()) {
-        const QStringList words = unitWords(*line);
-        if (words.isEmpty())
-            continue;
-        if (words.size() < 8)
-            log.fail(u"Problem reading the LD20 - LUVU %1 section"_s.arg(list.type));
-        clsLCunusedPorts *card = findCard(cards, cardOf(words, systemSize));
-        if (!card || toInt16(toNumber(words[6].left(2))) >= card->Capacity)
-            continue;
-        card->UnusedPorts = numberText(leadingNumber(card->UnusedPorts) + 1);
-        card->LUVUSection = list.type;
-    }
-}
-
 /// Sums up the units of all cards.
 void addUnits(LoadedSite &site)
 {
@@ -188,12 +169,32 @@ void ReadUnusedVoiceUnits(const QString &logFile, LoadedSite &site)
         card->UnusedPorts = u"0"_s;
 
     readLog(logFile, 219, [&](LogFile &log) {
-        const UnitList lists[] = {
-            {u"500"_s, u"identify List of unused Voice units"},
-            {u"2000"_s, u"identify List of unused voice units"},
-        };
-        for (const UnitList &list : lists)
-            countUnits(log, list, site.glbSysSize, site.glbUnusedPortCards);
+        readUnusedUnits(log, [&site](const QString &type, const QStringList &words) {
+            clsLCunusedPorts *card = findCard(site.glbUnusedPortCards, cardOf(words, site.glbSysSize));
+            if (!card || toInt16(toNumber(words[6].left(2))) >= card->Capacity)
+                return;
+            card->UnusedPorts = numberText(leadingNumber(card->UnusedPorts) + 1);
+            card->LUVUSection = type;
+        });
         addUnits(site);
     });
+}
+
+void readUnusedUnits(LogFile &log, const std::function<void(const QString &type, const QStringList &words)> &takeUnit)
+{
+    const UnitList lists[] = {
+        {u"500"_s, u"identify List of unused Voice units"},
+        {u"2000"_s, u"identify List of unused voice units"},
+    };
+    for (const UnitList &list : lists) {
+        seekUnits(log, list);
+        while (const auto line = log.nextInSection()) {
+            const QStringList words = unitWords(*line);
+            if (words.isEmpty())
+                continue;
+            if (words.size() < 8)
+                log.fail(u"Problem reading the LD20 - LUVU %1 section"_s.arg(list.type));
+            takeUnit(list.type, words);
+        }
+    }
 }

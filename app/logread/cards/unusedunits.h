@@ -1,9 +1,12 @@
 #pragma once
 
+#include "app/common/logfile.h"
 #include "app/common/state/datapaths.h"
 #include "app/common/state/extractiondata.h"
 #include "app/common/state/loadedsite.h"
 #include "app/common/state/partcodes.h"
+
+#include <functional>
 
 // Units of line cards that are not configured as telephones.
 
@@ -17,3 +20,7 @@ void ReadNonIpeCards(const QString &logFile, const QList<tUnconfiguredUnit> &uni
 
 /// Counts the units of these cards, one by one and in all. Fails with 219.
 void ReadUnusedVoiceUnits(const QString &logFile, LoadedSite &site);
+
+/// Hands out the units in the words of their lines, "TYPE 500 TN 004 0 03 05 UNEQ", first those of type "500", then
+/// those of type "2000". Units on virtual and phantom loops have no card and are left out.
+void readUnusedUnits(LogFile &log, const std::function<void(const QString &type, const QStringList &words)> &takeUnit);

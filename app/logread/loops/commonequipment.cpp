@@ -233,7 +233,7 @@ void ResolvePhantomLoops(const DataPaths &paths, LoadedSite &site)
             if (loop.sLoopType == u"SUPL" && site.glbSysSize != Large)
                 site.glbPhantomEquivalents += equivalentLoops(paths, loop.sLoopNumber);
             else if (loop.sLoopType == u"SUPL" || loop.sLoopType.startsWith("TER"_L1))
-                site.glbPhantomEquivalents.append(int(leadingNumber(loop.sLoopNumber)));
+                site.glbPhantomEquivalents.append(toInt16(leadingNumber(loop.sLoopNumber)));
         }
     });
 }

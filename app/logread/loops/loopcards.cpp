@@ -3,8 +3,7 @@
 #include "app/common/logfile.h"
 #include "app/common/state/codes.h"
 #include "app/common/words.h"
-#include "platform/database/database.h"
-#include "platform/settings/settings.h"
+#include "app/logread/cards/ipecards.h"
 #include "platform/text/text.h"
 
 #include <algorithm>
@@ -57,7 +56,7 @@ public:
     LoopCards(LogFile &log, const DataPaths &paths, const PartCodes &codes, LoadedSite &site)
         : m_log(log)
         , m_codes(codes)
-        , m_database(paths.glbEngCodeDbPath, secret(u"DatabasePassword"_s))
+        , m_paths(paths)
         , m_site(site)
     {
     }
@@ -142,16 +141,12 @@ private:
         if (code->isEmpty())
             warnAbout(m_site.glbErrors, u"Invalid Engineering code found for "_s + warning);
         loop.sCardCode = code->isEmpty() ? loop.sLoopType : *code;
-        const auto rows = m_database.query(u"SELECT DESCRIPTION FROM IPE_CARD_DESCRIPTION "
-                                           "WHERE substr(ENG_CODE, 1, 8) = ? COLLATE NOCASE ORDER BY rowid LIMIT 1"_s,
-            {loop.sCardCode});
-        if (!rows.isEmpty())
-            loop.sCardDescription = rows[0].text(u"DESCRIPTION"_s);
+        loop.sCardDescription = findCardDescription(m_paths, loop.sCardCode).value_or(loop.sCardDescription);
     }
 
     LogFile &m_log;
     const PartCodes &m_codes;
-    Database m_database;
+    const DataPaths &m_paths;
     LoadedSite &m_site;
 };
 

@@ -1,0 +1,59 @@
+#include "app/logread/loops/listedsystem.h"
+
+#include "app/common/logcopy.h"
+#include "app/logread/system/packages.h"
+#include "app/logread/system/systemdefinition.h"
+#include "platform/database/database.h"
+#include "platform/settings/settings.h"
+#include "platform/text/text.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+void readGeneric(LogFile &log, const DataPaths &paths, SiteIdentity &site, QString &systemType)
+{
+    const auto rows = Database(paths.glbMainDbPath, secret(u"DatabasePassword"_s))
+                          .query(u"SELECT SYSTEM, CPU FROM VERSIONLD22 WHERE VERSION = ? ORDER BY rowid LIMIT 1"_s,
+                              {site.glbSysGeneric});
+    if (rows.isEmpty())
+        log.fail(u"No information found in the database for VERSION = %1\r"
+                 "The current system type may not be supported by Zarvello"_s.arg(site.glbSysGeneric));
+    systemType = rows[0].text(u"SYSTEM"_s);
+    site.glbGenericCpu = rows[0].text(u"CPU"_s);
+}
+
+/// A package list begins with its first line, other files have one somewhere.
+QSet<int> readPackages(LogFile &log, int logKind)
+{
+    if (logKind != LogKind::PackageList)
+        while (const auto line = log.next())
+            if (line->contains("PKG"_L1, Qt::CaseInsensitive) || line->contains("BASIC"_L1, Qt::CaseInsensitive))
+                break;
+    if (log.atEnd())
+        log.fail(u"Package 0 (BASIC) not found");
+    return findDecidingPackages(log, u"REQ");
+}
+
+}
+
+void ReadSystemDefinitionNonFbp(const QString &logFile, const DataPaths &paths, const PartCodes &codes,
+    SiteIdentity &site, LoadState &load, PreFbpState &preFbp)
+{
+    QString &systemType = preFbp.glbLd22SystemType;
+    readLog(logFile, 212, [&](LogFile &log) {
+        readGeneric(log, paths, site, systemType);
+        const QSet<int> packages = readPackages(log, load.glbLogKind);
+        site.glbSuppPackage |= packages.contains(131);
+        site.glbCallerIdPackages |= packages.contains(332) || packages.contains(333);
+        site.glbPkg365Present |= packages.contains(365) && systemType.contains(codes.LargestModelNumber);
+        correctRegion(logFile, packages.contains(131), load);
+
+        const double release = leadingNumber(site.glbReleaseMajor);
+        if (leadingNumber(site.glbSysGeneric) == 14)
+            systemType = release <= 18 ? u"Vela 2"_s : u"Vela 2E"_s;
+        if (release >= 21 && systemType.contains(codes.LargestModelNumber)
+            && isVela8C(packages.contains(298), packages.contains(299), u"Is this system an Z1 - 8C\r%1"_s, site))
+            systemType += u'C';
+    });
+}

@@ -1,0 +1,65 @@
+#include "app/logread/loops/serialports.h"
+
+#include "app/common/words.h"
+#include "app/logread/cards/sdiports.h"
+#include "platform/text/text.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+void seekStatus(LogFile &log, const QString &overlay)
+{
+    if (!log.SeekLogMarkers({overlay}))
+        log.fail(overlay + " not found - unable to read SDI Ports"_L1);
+    if (!log.SeekLogMarkers({u"STAT"_s}))
+        log.fail(overlay + " / STAT command not found - unable to read SDI Ports"_L1);
+}
+
+}
+
+void ReadLd42SdiPorts(const QString &captureFile, QList<tSdiCard> &ports)
+{
+    ports.clear();
+    readLog(captureFile, 521, [&](LogFile &log) {
+        seekStatus(log, u"LD 42"_s);
+        while (auto line = nextPortLine(log)) {
+            if (!line->endsWith("ENBL"_L1) && !line->endsWith("DSBL"_L1))
+                continue;
+            const QString kind = takeWord(*line);
+            ports.append(readPort(log, u"LD 42", kind, *line));
+        }
+    });
+}
+
+void ReadLd37SdiPorts(const QString &logFile, QList<tSdiCard> &ports)
+{
+    ports.clear();
+    readLog(logFile, 521, [&](LogFile &log) {
+        seekStatus(log, u"LD 37"_s);
+        while (const auto line = nextPortLine(log))
+            if (line->startsWith("TTY"_L1))
+                ports.append(readPort(log, u"LD 37", {}, line->mid(3)));
+    });
+    ReadLd22TtyPorts(logFile, ports);
+}
+
+void ReadLd22TtyPorts(const QString &logFile, QList<tSdiCard> &ports)
+{
+    readLog(logFile, 521, [&](LogFile &log) {
+        if (!log.SeekLogMarkers({u"LD 22"_s, u"ADAN"_s}))
+            return;
+        auto port = ports.begin();
+        while (const auto line = nextPortLine(log)) {
+            if (port == ports.end())
+                return;
+            if (!line->contains("ADAN"_L1) || !line->contains("TTY"_L1))
+                continue;
+            QString type = trimBlanks(log.next().value_or(QString()));
+            if (type.startsWith("CTYP"_L1)) {
+                type.remove(0, 4);
+                (port++)->sText = takeWord(type);
+            }
+        }
+    });
+}

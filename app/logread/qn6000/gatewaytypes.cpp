@@ -1,0 +1,131 @@
+#include "app/logread/qn6000/gatewaytypes.h"
+
+#include "app/common/logfile.h"
+#include "app/common/state/codes.h"
+#include "app/logread/qn6000/gateways.h"
+#include "platform/text/text.h"
+
+#include <algorithm>
+#include <QHash>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// A line of the link list that stands for a gateway. On a small system the link must be up.
+bool isGatewayLink(const QString &line, int systemSize)
+{
+    if (systemSize == Large)
+        return line.size() > 8 && line.startsWith("IPMG"_L1) && line.contains("LINK "_L1);
+    constexpr QLatin1StringView gateway("MEDIA GATEWAY/EXPANSION CABINET");
+    const QLatin1StringView name = line.size() > gateway.size() ? gateway : "IP EXP."_L1;
+    return systemSize == Small && line.startsWith(name) && line.endsWith("LINK UP"_L1);
+}
+
+bool isGatewayLinked(LogFile &log, int systemSize)
+{
+    while (const auto line = log.next()) {
+        if (isGatewayLink(trimBlanks(*line).toUpper(), systemSize))
+            return true;
+        if (line->contains(u'>'))
+            break;
+    }
+    return false;
+}
+
+/// Switches without a list of links name their gateways beside the software version.
+bool isGatewayListed(LogFile &log, int systemSize)
+{
+    log.rewind();
+    if (!log.SeekLogMarkers({u"LD|22"_s}))
+        log.fail(u"LD 22 not found - unable to determine CallServer/Media Gateway existence");
+    if (!log.SeekLogMarkers({u"REQ|ISS"_s}))
+        log.fail(u"LD 22 - ISS not found - unable to determine CallServer/Media Gateway existence");
+
+    const QStringView end = systemSize == Small ? SectionMark : QStringView(u"REQ");
+    for (auto line = log.next(); line && !line->contains(end); line = log.next())
+        if (line->contains("MEDIA GATEWAY"_L1, Qt::CaseInsensitive)
+            || (systemSize == Small && line->contains("CALL SERVER/MAIN CAB"_L1, Qt::CaseInsensitive)))
+            return !log.atEnd();
+    return false;
+}
+
+bool isMainCabinetUnused(const QStringList &unusedCardSlots)
+{
+    const auto isUnused = [&](int slot) {
+        return std::ranges::any_of(
+            unusedCardSlots, [slot](const QString &unused) { return leadingNumber(unused) == slot; });
+    };
+    for (int slot = 1; slot <= 10; ++slot)
+        if (!isUnused(slot))
+            return false;
+    return true;
+}
+
+bool isTypeTable(const QString &line)
+{
+    const QString titles = line.toUpper();
+    return titles.contains("IPMG"_L1) && titles.contains("TYPE"_L1) && titles.contains("CSP/SW"_L1);
+}
+
+/// Reads a row like "004 0  MGC   GC07".
+void readType(const LogFile &log, const QString &row, QList<tGatewayShelf> &gateways)
+{
+    static const QHash<QString, int> types = {{u"SSC"_s, eGatewayType::SSC}, {u"MGC"_s, eGatewayType::MGC},
+        {u"MGX"_s, eGatewayType::MGX}, {u"MGS"_s, eGatewayType::MGS}};
+
+    const CardTn tn(row);
+    if (!isNumeric(tn.superloop) || !isNumeric(tn.shelf))
+        log.fail(u"Error reading LD 22/ISS section: Invalid TN found");
+    const QString &type = tn.card; // the word behind the shelf
+    if (!types.contains(type))
+        log.fail(u"Error reading LD 22/ISS section: Invalid MG Type");
+    tGatewayShelf *gateway = findGateway(gateways, tn);
+    if (!gateway)
+        log.fail(u"Error reading LD 22/ISS section: Invalid TN number found");
+    if (types[type] == eGatewayType::SSC)
+        makeSsc(*gateway);
+    else
+        gateway->lgGatewayType = types[type];
+}
+
+}
+
+bool DetectGatewayPresence(const QString &captureFile, int systemSize, const QStringList &unusedCardSlots)
+{
+    return readLog(captureFile, 506, [&](LogFile &log) {
+        const bool hasLinks = log.SeekLogMarkers({u"LD|135"_s, u"STAT|IPL"_s});
+        const bool isPresent = hasLinks ? isGatewayLinked(log, systemSize) : isGatewayListed(log, systemSize);
+        return isPresent && (systemSize != Small || isMainCabinetUnused(unusedCardSlots));
+    });
+}
+
+void ReadGatewayTypesLd22(const QString &captureFile, QList<tGatewayShelf> &gateways)
+{
+    readLog(captureFile, 531, [&](LogFile &log) {
+        log.find(u"VERSION ", Qt::CaseSensitive);
+        std::optional<QString> line;
+        do {
+            line = log.next();
+            if (!line)
+                log.fail(u"Error reading LD 22/ISS section");
+        } while (!isTypeTable(*line));
+        for (line = log.next(); line && !trimBlanks(*line).startsWith("REQ"_L1); line = log.next())
+            readType(log, *line, gateways);
+    });
+}
+
+void ReadGatewayTypes(const QString &logFile, QList<tGatewayShelf> &gateways)
+{
+    readLog(logFile, 532, [&](LogFile &log) {
+        log.seekSection(u"ISS", u"get S\\W Release");
+        std::optional<QString> line;
+        do {
+            line = log.nextInSection();
+            if (!line && log.atEnd())
+                log.fail(u"Error reading LD 22/ISS section for MG Type");
+        } while (line && !isTypeTable(*line));
+        while (line && (line = log.nextInSection()))
+            readType(log, *line, gateways);
+    });
+}

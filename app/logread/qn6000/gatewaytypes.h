@@ -1,0 +1,15 @@
+#pragma once
+
+#include "app/common/state/sitegateways.h"
+
+// Media gateways as the switch itself lists them.
+
+/// Whether a capture shows a call server with media gateways. On a small system these take the place of the main
+/// cabinet's cards, so that all its slots are unused. Fails with 506.
+bool DetectGatewayPresence(const QString &captureFile, int systemSize, const QStringList &unusedCardSlots);
+
+/// Sets the types of gateways from a capture without marks. Fails with 531.
+void ReadGatewayTypesLd22(const QString &captureFile, QList<tGatewayShelf> &gateways);
+
+/// The same from a marked LOG file. Fails with 532.
+void ReadGatewayTypes(const QString &logFile, QList<tGatewayShelf> &gateways);

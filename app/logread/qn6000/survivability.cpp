@@ -1,0 +1,127 @@
+#include "app/logread/qn6000/survivability.h"
+
+#include "app/common/logfile.h"
+#include "app/common/words.h"
+#include "app/logread/system/packages.h"
+#include "platform/boxes/boxes.h"
+#include "platform/text/text.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// The number in "MEDIA GATEWAY/EXPANSION CABINET 1 : YES" or "EXPANSION CAB2 : YES". None on other lines.
+std::optional<QString> survivableModule(const QString &line)
+{
+    constexpr QLatin1StringView gateway("MEDIA GATEWAY/EXPANSION CABINET");
+    constexpr QLatin1StringView cabinet("EXPANSION CAB");
+    if (!line.endsWith("YES"_L1))
+        return {};
+    if (line.startsWith(gateway)) {
+        QString rest = line.mid(gateway.size());
+        return takeWord(rest);
+    }
+    if (line.startsWith(cabinet) && line.size() <= gateway.size())
+        return line.mid(cabinet.size(), 1);
+    return {};
+}
+
+enum GeoRedundancy {
+    None = 0,
+    Primary = 1,
+    PrimaryWithoutStatus = 2,
+    SecondaryActive = 3,
+    SecondaryInactive = 4,
+    OutOfLicences = 5,
+};
+
+void tellOfPrimary(QStringList &warnings)
+{
+    dialogs().ask({
+        .text = u"WARNING: It has been detected that this system has Geo-Redundant Call Servers.\r"
+                "Zarvello is unable to specifically identify the processor type or locate them \r"
+                "in the system layout. \r"
+                "For an accurate system representation, it is necessary to manually add them to \r"
+                "the system layout using the \"Advanced Site Survey\"  function.\r"
+                "(Please note if the servers were TOLKV then there is no requirement to add them \r"
+                "to the Advanced Site Survey as they do not consume Media Gateway slot space.)"_s,
+        .icon = Icon::Exclamation,
+        .title = u"Geo-Redundant TOLK equipment"_s,
+    });
+    warnAbout(
+        warnings, u"If exists, Geo-redundant Call Server TOLK card(s) should be added manually to the Site Survey");
+}
+
+/// The state of a secondary call server stands at the end of a line below its role.
+int secondaryState(LogFile &log)
+{
+    while (const auto line = log.nextInSection()) {
+        if (!line->contains("Geographic Redundancy status"_L1))
+            continue;
+        const QString status = trimBlanks(*line).toUpper();
+        if (status.endsWith("OUTOFLICENSES"_L1))
+            return OutOfLicences;
+        if (status.endsWith("SECONDARY CS ACTIVE"_L1))
+            return SecondaryActive;
+        return status.endsWith("SECONDARY CS INACTIVE"_L1) ? SecondaryInactive : None;
+    }
+    return None;
+}
+
+}
+
+void ReadSurvivableModules(const QString &logFile, const QString &release, std::array<tCabinet, 5> &cabinets)
+{
+    readLog(logFile, 518, [&](LogFile &log) {
+        log.seekSection(u"SURV", u"identify Survivable modules");
+        if (!log.SeekLogMarkers({u"PRT|SURV"_s})) {
+            if (leadingNumber(release.left(5)) < 25.3)
+                return;
+            log.fail(u"PRT SURV command in ***LOGEXTRACT##SURV*** not found - unable to identify Survivable modules");
+        }
+        while (const auto line = log.nextInSection()) {
+            const auto module = survivableModule(trimBlanks(*line).toUpper());
+            if (!module)
+                continue;
+            const double number = isNumeric(*module) ? toNumber(*module) : -1;
+            if (number < 0 || number >= double(cabinets.size()))
+                log.fail(u"Invalid Cabinet/MediaGateway number found in ***LOGEXTRACT##SURV*** section: "_s + *module);
+            cabinets.at(int(number)).bSurvivable = true;
+        }
+    });
+}
+
+void ReadGeoRedundancy(const QString &logFile, LoadedSite &site)
+{
+    site.glbGeoRedundancy = None;
+    readLog(logFile, 543, [&](LogFile &log) {
+        const bool isPrimary = IsPackageInLog(logFile, u"404"_s, u"GRPRIM"_s);
+        const bool isSecondary = IsPackageInLog(logFile, u"405"_s, u"GRSEC"_s);
+        log.seekSection(u"GEORED", u"analyse Geo-Redundancy feature");
+        if (!isPrimary && !isSecondary)
+            return;
+
+        while (const auto line = log.nextInSection()) {
+            const QString text = trimBlanks(*line).toUpper();
+            if (text.contains("CCED0026"_L1)) {
+                site.glbGeoRedundancy = isPrimary ? PrimaryWithoutStatus : SecondaryInactive;
+                return;
+            }
+            if (text == u"PRIMARY CALL SERVER") {
+                if (!isPrimary)
+                    log.fail(u"Geo Redundancy: S\\w feature 405 (GRSEC) equipped and "
+                             "LD 135/STAT GR reports Primary CS information");
+                site.glbGeoRedundancy = Primary;
+                tellOfPrimary(site.glbErrors);
+                return;
+            }
+            if (text == u"SECONDARY CALL SERVER") {
+                if (!isSecondary)
+                    log.fail(u"Geo Redundancy: S\\w feature 404 (GRPRIM) equipped and "
+                             "LD 135/STAT GR reports Secondary CS information");
+                site.glbGeoRedundancy = secondaryState(log);
+                return;
+            }
+        }
+    });
+}

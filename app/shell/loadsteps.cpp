@@ -1,0 +1,39 @@
+#include "app/shell/loadsteps.h"
+
+#include "app/common/errors.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// A label breaks lines at blanks only, so a path gets one after every 40 characters. It shows three lines.
+QString pathInPieces(const QString &path)
+{
+    constexpr int pieceLength = 40;
+    constexpr int longest = 3 * pieceLength;
+    const QString shown = path.right(longest);
+    QStringList pieces;
+    for (qsizetype start = 0; start < shown.size(); start += pieceLength)
+        pieces.append(shown.mid(start, pieceLength));
+    return (path.size() > longest ? u"..."_s : QString()) + pieces.join(u' ');
+}
+
+}
+
+void runStep(Program &program, LoadWindows &windows, int stopNumber, const std::function<void()> &step)
+{
+    if (windows.aborted())
+        throw Error::own(UserAbort);
+    try {
+        step();
+    } catch (const Error &failure) {
+        if (ShowProcessError(failure, program.site.glbErrors))
+            return;
+        throw windows.aborted() ? Error::own(UserAbort) : Error::own(stopNumber, failure.description);
+    }
+}
+
+void showWaitPanel(const Program &program, LoadWindows &windows, const QString &work)
+{
+    windows.showWaitPanel(work, pathInPieces(program.load.glbLoad.sFileName));
+}

@@ -1,0 +1,22 @@
+#include "tests/load/windowless.h"
+
+#include "app/refdata/releases.h"
+#include "app/shell/loadcommand.h"
+#include "tests/support/facts.h"
+
+WindowlessProgram::WindowlessProgram(const QString &siteLocation)
+{
+    program.codes = shippedPartCodes();
+    program.paths = m_data.paths;
+    program.program.glbVersion = QStringLiteral("8.0.0");
+    program.settings.glbSiteLocation = siteLocation;
+    program.settings.glbSiteRegion = GetSiteFbpReference(program.paths, siteLocation, program.settings.glbFbpReference);
+}
+
+bool WindowlessProgram::load(const QString &file)
+{
+    m_isLoaded = false;
+    program.program.glbCmdLineFile = file;
+    loadLog(program, *this);
+    return m_isLoaded;
+}

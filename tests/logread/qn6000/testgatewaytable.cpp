@@ -1,0 +1,227 @@
+#include "app/common/state/codes.h"
+#include "app/logread/qn6000/gatewaytable.h"
+#include "app/logread/qn6000/gatewaytypes.h"
+#include "tests/support/failureof.h"
+#include "tests/support/markedlog.h"
+
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+struct Cell {
+    int column; // from 1
+    QByteArray text;
+};
+
+QByteArray rowOf(const QList<Cell> &cells)
+{
+    QByteArray row;
+    for (const Cell &cell : cells)
+        row = row.leftJustified(cell.column - 1) + cell.text;
+    return row;
+}
+
+/// The print with its seven lines of titles.
+QByteArray superloopPrint(const QByteArray &titles, const QList<QByteArray> &rows)
+{
+    return "TYPE SUPL\n\n\n\n\n\n" + titles + '\n' + rows.join('\n');
+}
+
+const QByteArray vxctTitles = " SUPL SUPT                      MOD   VXCT0/1  ZONE     IP ADDRESS";
+const QByteArray upRow = rowOf(
+    {{2, "004"}, {7, "STD"}, {33, "001"}, {39, "012"}, {43, "1"}, {48, "003"}, {52, "0"}, {57, "10.10.4.10     "}});
+const QByteArray secondRow =
+    rowOf({{13, "1"}, {33, "002"}, {39, "014"}, {43, "0"}, {48, "003"}, {52, "0"}, {57, "10.10.4.11     "}});
+const QByteArray downRow = rowOf({{2, "008"}, {7, "----"}, {33, "---"}, {57, "---------------"}});
+const QByteArray phantomRow = rowOf({{2, "096"}, {7, "STD"}, {17, "PHANTOM"}, {33, "---"}, {57, "---------------"}});
+
+QString summary(const tGatewayShelf &gateway)
+{
+    return QStringList{gateway.sSuperloop, gateway.sShelf, gateway.sSuperloopColumn2, gateway.sModuleNo,
+        gateway.sVxctNo, gateway.sVxct01, gateway.sZoneNo, gateway.sZone01, gateway.sIpAddress.trimmed()}
+        .join(u'|');
+}
+
+QString cards(const tGatewayShelf &gateway)
+{
+    QStringList cards;
+    for (const tGatewaySlot &slot : gateway.aSlots)
+        cards.append(slot.sCard + QString::number(slot.iSlotsUsed));
+    return cards.join(u' ').replace(u"NOSLOT"_s, u"x"_s).replace(u"NOCAB"_s, u"-"_s);
+}
+
+}
+
+class TestGatewayTable : public QObject {
+    Q_OBJECT
+private Q_SLOTS:
+    void superloops();
+    void layouts_data();
+    void layouts();
+    void failures_data();
+    void failures();
+    void types();
+    void typeFailures_data();
+    void typeFailures();
+    void presence_data();
+    void presence();
+};
+
+/// The marked file and the capture hold the same print, but tell different things about slots.
+void TestGatewayTable::superloops()
+{
+    const QByteArray print = superloopPrint(vxctTitles, {upRow, secondRow, downRow, phantomRow});
+    QList<tGatewayShelf> gateways(3);
+    ReadSuperloopShelves(MarkedLog({{"SUP", print}}).path(), gateways);
+    QStringList found;
+    for (const tGatewayShelf &gateway : std::as_const(gateways))
+        found.append(summary(gateway) + u" status %1"_s.arg(gateway.lgStatus));
+    QCOMPARE(found,
+        QStringList(
+            {u"004|0|STD |001|012|1|003|0|10.10.4.10 status 1"_s, u"004|1|STD |002|014|0|003|0|10.10.4.11 status 1"_s,
+                u"008|0|----|---|   | |   | |--------------- status 2"_s,
+                u"096|0|STD |---|   | |   | |--------------- status 2"_s,
+                u"096|1|STD |---|   | |   | |--------------- status 2"_s}));
+    QVERIFY(gateways[0].bHasExpansion && !gateways[0].bPhantom && gateways[3].bPhantom && gateways[4].bPhantom);
+    QCOMPARE(cards(gateways[1]), u"0 0 0 0 0 x1 x1 0 0 0 0 x1 x1 x1 x1 x1 x1 x1 x1 x1 x1 0 0 0"_s);
+    QCOMPARE(cards(gateways[2]), u"-1 -1 -1 -1 -1 -1 -1 -1 -1 -1 -1 -1 -1 -1 -1 -1 -1 -1 -1 -1 -1 -1 -1 0"_s);
+    QCOMPARE(gateways[0].aSlots[7].sSlotNo, u"7"_s);
+
+    const FixtureFile capture(
+        ">LD 97\r\nREQ PRT\r\n" + QByteArray(print).replace("\n", "\r\n") + "\r\nREQ END\r\n" + upRow + "\r\n");
+    ReadSuperloopsLd97(capture.path(), gateways);
+    QCOMPARE(gateways.size(), 5);
+    QVERIFY(!gateways[0].bHasExpansion);
+    QCOMPARE(cards(gateways[1]), u"0 0 0 0 0 0 0 0 0 0 0 x0 x0 x0 x0 x0 x0 x0 x0 x0 x0 0 0 0"_s);
+}
+
+void TestGatewayTable::layouts_data()
+{
+    QTest::addColumn<QByteArray>("titles");
+    QTest::addColumn<QByteArray>("row");
+    QTest::addColumn<QString>("gateway");
+    QTest::newRow("without VXCT") << QByteArray(" SUPL  MOD  ZONE")
+                                  << rowOf({{2, "004"}, {33, "001"}, {40, "003"}, {44, "0"}, {49, "10.1.1.1"}})
+                                  << "004|0||001|||003|0|10.1.1.1";
+    QTest::newRow("shelf of one digit") << QByteArray(" SUPL  SHLF  ZONE")
+                                        << rowOf({{2, "004"}, {34, "1"}, {38, "003"}, {42, "0"}, {47, "10.1.1.1"}})
+                                        << "004|0|||||003|0|10.1.1.1";
+    QTest::newRow("longer shelf") << QByteArray(" SUPL  SHLF  ZONE")
+                                  << rowOf({{2, "004"}, {33, "01"}, {40, "003"}, {44, "0"}, {49, "10.1.1.1"}})
+                                  << "004|0|||||003|0|10.1.1.1";
+    QTest::newRow("shortest row") << vxctTitles << upRow.left(61) << "004|0|STD |001|012|1|003|0|10.10";
+    QTest::newRow("cut short") << vxctTitles << upRow.left(60) << QString();
+}
+
+void TestGatewayTable::layouts()
+{
+    QFETCH(QByteArray, titles);
+    QFETCH(QByteArray, row);
+    QFETCH(QString, gateway);
+    QList<tGatewayShelf> gateways;
+    ReadSuperloopShelves(MarkedLog({{"SUP", superloopPrint(titles, {row})}}).path(), gateways);
+    QCOMPARE(gateways.isEmpty() ? QString() : summary(gateways[0]).replace(u"|    |"_s, u"||"_s), gateway);
+}
+
+void TestGatewayTable::failures_data()
+{
+    QTest::addColumn<QByteArray>("lines");
+    QTest::addColumn<QString>("failure");
+    QTest::newRow("no overlay") << QByteArray("REQ PRT\n\n")
+                                << "LD 97 not found - unable to read Superloop Information";
+    QTest::newRow("no titles") << QByteArray("LD 97\nTYPE SUPL\n 004\n")
+                               << "LD 97-SUPL header not found - unable to read Superloop Information";
+    QTest::newRow("cut short") << QByteArray("LD 97\nTYPE SUPL\nSUPL ZONE\n 004\n") << "Input past end of file";
+}
+
+void TestGatewayTable::failures()
+{
+    QFETCH(QByteArray, lines);
+    QFETCH(QString, failure);
+    QList<tGatewayShelf> gateways;
+    QCOMPARE(failureOf([&] { ReadSuperloopsLd97(FixtureFile(lines).path(), gateways); }), u"226 "_s + failure);
+}
+
+void TestGatewayTable::types()
+{
+    QList<tGatewayShelf> gateways(4);
+    for (int i = 0; i < 4; ++i) {
+        gateways[i].sSuperloop = i < 2 ? u"004"_s : u"008"_s;
+        gateways[i].sShelf = QString::number(i % 2);
+        gateways[i].aSlots[5].sCard = gateways[i].aSlots[6].sCard = u"NOSLOT"_s;
+    }
+    const auto found = [&gateways] {
+        QString text;
+        for (const tGatewayShelf &gateway : std::as_const(gateways))
+            text += u"%1%2 "_s.arg(gateway.lgGatewayType).arg(gateway.aSlots[6].sCard);
+        return text.trimmed();
+    };
+    const QByteArray table = "VERSION 4121\nIPMG   Type  CSP/SW\n4 0  MGC  GC07\n004 1  MGX  GX02\n008 0  SSC  SC01\n";
+    ReadGatewayTypes(MarkedLog({{"ISS", table}, {"TID", "004 0 MGS"}}).path(), gateways);
+    QCOMPARE(found(), u"2NOSLOT 3NOSLOT 1 0NOSLOT"_s);
+    ReadGatewayTypesLd22(FixtureFile("REQ ISS\n" + table + "008 1 MGS\nREQ END\n4 0 SSC\n").path(), gateways);
+    QCOMPARE(found(), u"2NOSLOT 3NOSLOT 1 5NOSLOT"_s);
+    // Older releases print no table.
+    ReadGatewayTypes(MarkedLog({{"ISS", "VERSION 4121"}}).path(), gateways);
+    QCOMPARE(found(), u"2NOSLOT 3NOSLOT 1 5NOSLOT"_s);
+}
+
+void TestGatewayTable::typeFailures_data()
+{
+    QTest::addColumn<QByteArray>("row");
+    QTest::addColumn<QString>("cause");
+    QTest::newRow("no number") << QByteArray("X 0 MGC") << "Invalid TN found";
+    QTest::newRow("small letters") << QByteArray("004 0 mgc") << "Invalid MG Type";
+    QTest::newRow("unknown gateway") << QByteArray("004 1 MGC") << "Invalid TN number found";
+}
+
+void TestGatewayTable::typeFailures()
+{
+    QFETCH(QByteArray, row);
+    QFETCH(QString, cause);
+    QList<tGatewayShelf> gateways(1);
+    gateways[0].sSuperloop = u"004"_s;
+    const MarkedLog log({{"ISS", "IPMG TYPE CSP/SW\n" + row}});
+    QCOMPARE(
+        failureOf([&] { ReadGatewayTypes(log.path(), gateways); }), u"532 Error reading LD 22/ISS section: "_s + cause);
+}
+
+void TestGatewayTable::presence_data()
+{
+    QTest::addColumn<int>("size");
+    QTest::addColumn<int>("unusedSlots");
+    QTest::addColumn<QByteArray>("capture");
+    QTest::addColumn<bool>("found");
+    const QByteArray links = "LD 135\nSTAT IPL\n";
+    const QByteArray version = "LD 22\nREQ ISS\n";
+    const int small = Small;
+    const int large = Large;
+    QTest::newRow("link of a small system")
+        << small << 10 << links + "MEDIA GATEWAY/EXPANSION CABINET 1 : LINK UP\n>" << true;
+    QTest::newRow("older name") << small << 11 << links + "IP EXP. 2 : LINK UP\n>" << true;
+    QTest::newRow("link down") << small << 10 << links + "IP EXP. 2 : LINK DOWN\n>" << false;
+    QTest::newRow("cards in the main cabinet") << small << 9 << links + "IP EXP. 2 : LINK UP\n>" << false;
+    QTest::newRow("any link of a large system") << large << 0 << links + "IPMG 004 0: LINK DOWN\n>" << true;
+    QTest::newRow("line of the prompt") << large << 0 << links + "IPMG 004 0: LINK UP >\n" << true;
+    QTest::newRow("behind the prompt") << large << 0 << links + ">\nIPMG 004 0: LINK UP\n" << false;
+    QTest::newRow("no links, listed") << large << 0 << version + "Media Gateway 004 0\nREQ\n" << true;
+    QTest::newRow("no links, not listed") << large << 0 << version + "REQ\nMEDIA GATEWAY\nREQ\n" << false;
+    QTest::newRow("no links, small") << small << 10 << version + "CALL SERVER/MAIN CAB\nREQ\n" << true;
+}
+
+void TestGatewayTable::presence()
+{
+    QFETCH(int, size);
+    QFETCH(int, unusedSlots);
+    QFETCH(QByteArray, capture);
+    QFETCH(bool, found);
+    QStringList unused;
+    for (int slot = 1; slot <= unusedSlots; ++slot)
+        unused.append(u"%1"_s.arg(slot, 3, 10, QChar(u'0')));
+    QCOMPARE(DetectGatewayPresence(FixtureFile(capture).path(), size, unused), found);
+}
+
+QTEST_GUILESS_MAIN(TestGatewayTable)
+#include "testgatewaytable.moc"

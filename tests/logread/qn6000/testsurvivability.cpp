@@ -1,0 +1,169 @@
+#include "app/common/state/codes.h"
+#include "app/logread/qn6000/mispcards.h"
+#include "app/logread/qn6000/survivability.h"
+#include "platform/boxes/boxes.h"
+#include "tests/support/failureof.h"
+#include "tests/support/markedlog.h"
+
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+
+class TestSurvivability : public QObject {
+    Q_OBJECT
+private Q_SLOTS:
+    void modules();
+    void moduleFailures_data();
+    void moduleFailures();
+    void geoRedundancy_data();
+    void geoRedundancy();
+    void mispPorts();
+    void mispFailures_data();
+    void mispFailures();
+    void mispCodes();
+};
+
+void TestSurvivability::modules()
+{
+    std::array<tCabinet, 5> cabinets;
+    ReadSurvivableModules(MarkedLog({{"SURV", "OVL003"}}).path(), u"25.15"_s, cabinets);
+    ReadSurvivableModules(MarkedLog({{"SURV",
+                                        "=> PRT SURV\nMedia Gateway/Expansion Cabinet 1 : YES\n"
+                                        "MEDIA GATEWAY/EXPANSION CABINET 2 : NO\nEXPANSION CAB4 : YES"}})
+                              .path(),
+        u"25.30"_s, cabinets);
+    QCOMPARE(QList<bool>({cabinets[0].bSurvivable, cabinets[1].bSurvivable, cabinets[2].bSurvivable,
+                 cabinets[3].bSurvivable, cabinets[4].bSurvivable}),
+        QList<bool>({false, true, false, false, true}));
+}
+
+void TestSurvivability::moduleFailures_data()
+{
+    QTest::addColumn<QByteArray>("lines");
+    QTest::addColumn<QString>("failure");
+    const QString number = u"Invalid Cabinet/MediaGateway number found in ***LOGEXTRACT##SURV*** section: "_s;
+    QTest::newRow("no command") << QByteArray("OVL003")
+                                << "PRT SURV command in ***LOGEXTRACT##SURV*** not found - unable to identify "
+                                   "Survivable modules";
+    QTest::newRow("too high") << QByteArray("PRT SURV\nMEDIA GATEWAY/EXPANSION CABINET 5 : YES") << number + u'5';
+    QTest::newRow("negative") << QByteArray("PRT SURV\nMEDIA GATEWAY/EXPANSION CABINET -1 : YES") << number + u"-1"_s;
+    QTest::newRow("none") << QByteArray("PRT SURV\nEXPANSION CAB : YES") << number + u' ';
+}
+
+void TestSurvivability::moduleFailures()
+{
+    QFETCH(QByteArray, lines);
+    QFETCH(QString, failure);
+    std::array<tCabinet, 5> cabinets;
+    const MarkedLog log({{"SURV", lines}});
+    QCOMPARE(failureOf([&] { ReadSurvivableModules(log.path(), u"25.30"_s, cabinets); }), u"518 "_s + failure);
+}
+
+void TestSurvivability::geoRedundancy_data()
+{
+    QTest::addColumn<QByteArray>("packages");
+    QTest::addColumn<QByteArray>("lines");
+    QTest::addColumn<int>("role");
+    QTest::addColumn<QString>("failure");
+    const QByteArray primary = "GRPRIM  404\n";
+    const QByteArray secondary = "GRSEC   405\n";
+    const QByteArray status = "Geographic Redundancy status: ";
+    QTest::newRow("primary") << primary << QByteArray("Primary Call Server") << 1 << "";
+    QTest::newRow("primary without status") << primary + secondary << QByteArray("CCED0026") << 2 << "";
+    QTest::newRow("secondary, active") << secondary
+                                       << status + "SECONDARY CS INACTIVE\nSECONDARY CALL SERVER\n" + status
+            + "SECONDARY CS ACTIVE" << 3
+                                       << "";
+    QTest::newRow("secondary, inactive") << secondary << "SECONDARY CALL SERVER\n" + status + "Secondary CS inactive"
+                                         << 4 << "";
+    QTest::newRow("secondary without status") << secondary << QByteArray("CCED0026") << 4 << "";
+    QTest::newRow("out of licences") << secondary << "SECONDARY CALL SERVER\n" + status + "OUTOFLICENSES" << 5 << "";
+    QTest::newRow("not redundant") << QByteArray("BASIC 0\n") << QByteArray("PRIMARY CALL SERVER") << 0 << "";
+    const QString failure =
+        u"543 Geo Redundancy: S\\w feature %1 equipped and LD 135/STAT GR reports %2 CS information"_s;
+    QTest::newRow("primary with the other package")
+        << secondary << QByteArray("PRIMARY CALL SERVER") << 0 << failure.arg(u"405 (GRSEC)", u"Primary");
+    QTest::newRow("secondary with the other package")
+        << primary << QByteArray("SECONDARY CALL SERVER") << 0 << failure.arg(u"404 (GRPRIM)", u"Secondary");
+}
+
+void TestSurvivability::geoRedundancy()
+{
+    QFETCH(QByteArray, packages);
+    QFETCH(QByteArray, lines);
+    QFETCH(int, role);
+    PreparedAnswers answers;
+    if (role == 1)
+        answers.expect(u"this system has Geo-Redundant Call Servers"_s);
+    setDialogs(&answers);
+    LoadedSite site;
+    site.glbGeoRedundancy = 1; // of the site before
+    const MarkedLog log({{"PKG", "TYPE PKG\n" + packages}, {"GEORED", lines}});
+    const QString failure = failureOf([&] { ReadGeoRedundancy(log.path(), site); });
+    setDialogs(nullptr);
+    QTEST(failure, "failure");
+    QCOMPARE(site.glbGeoRedundancy, role);
+    QCOMPARE(site.glbErrors.size(), role == 1 ? 1 : 0);
+    QCOMPARE(answers.failures(), QStringList());
+}
+
+void TestSurvivability::mispPorts()
+{
+    const QList<tLoop> loops = {{.sLoopType = u"MISP"_s, .sLoopNumber = u"020"_s}};
+    const MarkedLog log(
+        {{"MISPPORTS", "TYPE: MISP\nLOOP 020\nCARD1 DCH 11\nCARD2\nREQ\nTYPE: MISP\nLOOP 20\nCARD1\nCARD4 BRI\nREQ"}});
+    QList<tMispCard> cards;
+    CountMispPortsPerGateway(log.path(), {}, cards);
+    QVERIFY(cards.isEmpty());
+    CountMispPortsPerGateway(MarkedLog({{"MISPPORTS", "SCH5439\nREQ"}}).path(), loops, cards);
+    QVERIFY(cards.isEmpty());
+    CountMispPortsPerGateway(log.path(), loops, cards);
+    QCOMPARE(cards.size(), 1);
+    QCOMPARE(cards[0].iLoopNo, 20);
+    QCOMPARE(cards[0].aPortInUse, (std::array{false, false, false, true}));
+}
+
+void TestSurvivability::mispFailures_data()
+{
+    QTest::addColumn<QByteArray>("lines");
+    QTest::addColumn<QString>("failure");
+    const QString purpose = u" - unable to count MISP ports per Media Gateway"_s;
+    QTest::newRow("no command") << QByteArray("REQ") << u"LD 27 - TYPE MISP command not found"_s + purpose;
+    QTest::newRow("no loop") << QByteArray("TYPE MISP\nLOOP")
+                             << u"LD 27 - MISP Loop number missing from LOG file"_s + purpose;
+    QTest::newRow("other loop") << QByteArray("TYPE MISP\nLOOP 021")
+                                << u"LD 27 - Invalid MISP Loop number found (021)"_s + purpose;
+    QTest::newRow("no port") << QByteArray("TYPE MISP\nLOOP 020\nCARD")
+                             << u"LD 27 - Invalid Port number found for MISP loop #020"_s + purpose;
+    QTest::newRow("port outside the card") << QByteArray("TYPE MISP\nLOOP 020\nCARD5") << u"Subscript out of range"_s;
+}
+
+void TestSurvivability::mispFailures()
+{
+    QFETCH(QByteArray, lines);
+    QFETCH(QString, failure);
+    const QList<tLoop> loops = {
+        {.sLoopType = u"MISP"_s, .sLoopNumber = u"020"_s}, {.sLoopType = u"TERD"_s, .sLoopNumber = u"021"_s}};
+    QList<tMispCard> cards;
+    const MarkedLog log({{"MISPPORTS", lines}});
+    QCOMPARE(failureOf([&] { CountMispPortsPerGateway(log.path(), loops, cards); }), u"525 "_s + failure);
+}
+
+/// On a small system the loop is the slot of its card.
+void TestSurvivability::mispCodes()
+{
+    LoadedSite site;
+    site.glbSysSize = Small;
+    site.glbCabinetSlots.resize(51);
+    site.glbLoops = {{.sLoopType = u"MISP"_s, .sLoopNumber = u"008"_s, .sCardCode = u"QBMI01AA"_s},
+        {.sLoopType = u"PRI"_s, .sLoopNumber = u"009"_s, .sCardCode = u"QBPA01"_s}};
+    site.glbMispCards.resize(1);
+    site.glbMispCards[0].iLoopNo = 8;
+    AssignMispCardsToGateways(site);
+    QCOMPARE(site.glbMispCards[0].sCard, u"QBMI01AA"_s);
+    QCOMPARE(site.glbCabinetSlots[8].sCardCode, u"QBMI01AA"_s);
+    QCOMPARE(site.glbCabinetSlots[9].sCardCode, u"Not Available"_s);
+}
+
+QTEST_GUILESS_MAIN(TestSurvivability)
+#include "testsurvivability.moc"

@@ -6,8 +6,6 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr int NewSystem = 2; // load type without a file
-
 QString limitText(const QString &name, const tLicenceLimit &limit)
 {
     return limit.bFound ? u"%1: %2 (%3 used, %4 left)"_s.arg(name, limit.sTotal, limit.sUsed, limit.sLeft)
@@ -26,7 +24,7 @@ frmBuildLD22::frmBuildLD22(PreFbpState &preFbp, LoadedSite &site, ProgramState &
     setupUi(this);
     mnuISM->menuAction()->setVisible(settings.glbUkJwSite);
     fraLimits->hide();
-    if (load.glbLoad.lgLoadType != NewSystem)
+    if (load.glbLoad.lgLoadType != LoadType::NewSystem)
         name_panel->setText(load.glbLoad.sFileName.toLower());
     lbrelease->setText(site.glbRelease);
     total_pkgs_panel->setText(QString::number(preFbp.packagesInGrid.size()));

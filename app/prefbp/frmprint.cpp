@@ -62,6 +62,10 @@ void frmPrint::printListing()
     printer.setDocName(txtFile->text());
     if (!dialogs().printer(printer))
         return;
+    if (printer.printerName().isEmpty() && printer.outputFileName().isEmpty()) {
+        dialogs().ask({.text = u"To print, you must configure a printer first."_s, .icon = Icon::Exclamation});
+        return;
+    }
     const Pointer pointer;
     txtListing->print(&printer);
 }

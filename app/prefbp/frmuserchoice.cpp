@@ -1,5 +1,7 @@
 #include "app/prefbp/frmuserchoice.h"
 
+#include "app/refdata/windows/choicewindows.h"
+
 using namespace Qt::StringLiterals;
 
 FrmUserChoice::FrmUserChoice(const Choice &choice, QWidget *owner)
@@ -10,7 +12,7 @@ FrmUserChoice::FrmUserChoice(const Choice &choice, QWidget *owner)
         setWindowTitle(choice.title);
     lbQuestion->setText(choice.question);
     lstChoices->addItems(choice.lines);
-    lstChoices->setFocus();
+    cmdOK->setFocus(); // in the list the first line would look chosen
 
     connect(cmdOK, &QPushButton::clicked, this, &FrmUserChoice::accept);
     connect(lstChoices, &QListWidget::itemDoubleClicked, this, &FrmUserChoice::accept);
@@ -28,9 +30,5 @@ void FrmUserChoice::accept()
 
 void registerUserChoice()
 {
-    registerChoice(u"FrmUserChoice"_s, [](const Choice &choice) {
-        FormSlot<FrmUserChoice> window;
-        window.load(choice, windowInFront())->showModal();
-        return window.get() ? std::optional(window.get()->answer()) : std::nullopt; // closed without a choice
-    });
+    registerChoice(u"FrmUserChoice"_s, answerOf<FrmUserChoice>);
 }

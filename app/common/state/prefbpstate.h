@@ -25,7 +25,6 @@ struct PreFbpState {
     QStringList glbGridPackageNames; // by package number
     QSet<int> packagesInGrid; // numbers of the packages that are there
     int glbPackagesPresent = 0; // sum of these numbers
-    bool glbLd22Changed = false; // the list was edited
     QString glbLd22FileName;
     QString glbLd22SystemType;
     tLicenceLimit glbRanLimit;
@@ -38,7 +37,6 @@ struct PreFbpState {
         visit("glbGridPackageNames", self.glbGridPackageNames);
         visit("packagesInGrid", self.packagesInGrid);
         visit("glbPackagesPresent", self.glbPackagesPresent);
-        visit("glbLd22Changed", self.glbLd22Changed);
         visit("glbLd22FileName", self.glbLd22FileName);
         visit("glbLd22SystemType", self.glbLd22SystemType);
         visit("glbRanLimit", self.glbRanLimit);

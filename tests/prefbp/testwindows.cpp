@@ -1,0 +1,125 @@
+#include "app/prefbp/frmbuildld22.h"
+#include "app/prefbp/frmprint.h"
+#include "app/prefbp/frmuserchoice.h"
+#include "tests/dialogs/controls.h"
+#include "tests/support/fixturefile.h"
+
+#include <QPrinter>
+#include <QTimer>
+
+using namespace Qt::StringLiterals;
+
+class TestWindows : public QObject {
+    Q_OBJECT
+private Q_SLOTS:
+    void cleanup() { setDialogs(nullptr); }
+    void choice();
+    void closedChoice();
+    void packageGrid();
+    void printing();
+};
+
+namespace {
+
+const Choice systemType{.window = u"FrmUserChoice"_s, .question = u"Which?"_s, .lines = {u"Z1 - 6"_s, u"RX-4 GV"_s}};
+
+/// Answers the first question with what the user does in its window, all later ones as prepared.
+template <class Use> std::optional<QStringList> answerOf(Use use)
+{
+    registerUserChoice();
+    QTimer::singleShot(0, [use] { use(QApplication::activeModalWidget()); });
+    return dialogs().choose(systemType);
+}
+
+/// Prints into a file.
+struct FilePrinter : PreparedAnswers {
+    bool printer(QPrinter &printer) override
+    {
+        printer.setOutputFileName(file);
+        return PreparedAnswers::printer(printer);
+    }
+    QString file;
+};
+
+}
+
+void TestWindows::choice()
+{
+    const auto answer = answerOf([](const QWidget *window) {
+        PreparedAnswers answers;
+        answers.expect(u"please, select an option first"_s);
+        setDialogs(&answers);
+        press(window, u"cmdOK"_s);
+        setDialogs(nullptr);
+        QCOMPARE(answers.failures(), QStringList());
+        QVERIFY(window->isVisible());
+        control<QListWidget>(window, u"lstChoices"_s)->setCurrentRow(1);
+        press(window, u"cmdOK"_s);
+    });
+    QCOMPARE(answer, std::optional(QStringList{u"RX-4 GV"_s}));
+}
+
+void TestWindows::closedChoice()
+{
+    const auto answer = answerOf([](QWidget *window) {
+        control<QListWidget>(window, u"lstChoices"_s)->setCurrentRow(1);
+        closeByUser(window);
+    });
+    QCOMPARE(answer, std::nullopt);
+}
+
+void TestWindows::packageGrid()
+{
+    PreFbpState preFbp{.glbGridPackageNames = {u"BASIC"_s, u"OPTF"_s, {}}, .packagesInGrid = {0}};
+    LoadedSite site;
+    site.glbRelease = u"23.00"_s;
+    ProgramState program;
+    const LoadState load{.glbLoad = {.lgLoadType = LoadType::LogFile, .sFileName = u"/Sites/Bristol.LOG"_s}};
+    FormSlot<frmBuildLD22> slot;
+    const QWidget *window = slot.load(preFbp, site, program, load, UserSettings());
+    const auto *grid = control<QTableWidget>(window, u"grdPkg"_s);
+    const auto colours = [grid] {
+        return QList{grid->item(0, 0)->background(), grid->item(1, 0)->background(), grid->item(2, 0)->background()};
+    };
+    const auto text = [window](const QString &panel) { return control<QLineEdit>(window, panel)->text(); };
+    const QBrush silver(QColor(192, 192, 192));
+
+    QCOMPARE(colours(), QList<QBrush>({QColor(Qt::black), QColor(Qt::white), silver}));
+    QCOMPARE(text(u"name_panel"_s), u"/sites/bristol.log"_s);
+    QCOMPARE(text(u"total_pkgs_panel"_s), u"1"_s);
+    QVERIFY(!control<QMenu>(window, u"mnuISM"_s)->menuAction()->isVisible());
+
+    control<QAction>(window, u"mnuClear"_s)->trigger();
+    QCOMPARE(colours(), QList<QBrush>({QColor(Qt::white), QColor(Qt::white), silver}));
+    QCOMPARE(text(u"name_panel"_s) + text(u"total_pkgs_panel"_s), QString());
+    QCOMPARE(text(u"lbrelease"_s), u"23.00"_s);
+
+    control<QAction>(window, u"mnuLoad"_s)->trigger();
+    QVERIFY(program.glbReloadRequested);
+    QVERIFY(!slot.get());
+}
+
+void TestWindows::printing()
+{
+    const FixtureFile listing("BASIC   0\r\nOPTF    1\r\n");
+    const QTemporaryDir folder;
+    FilePrinter answers;
+    answers.file = folder.filePath(u"listing.pdf"_s);
+    answers.expect(u"Print LD22 File"_s, listing.path());
+    answers.expect(u"Print"_s);
+    setDialogs(&answers);
+
+    const UserSettings settings;
+    FormSlot<frmPrint> slot;
+    const QWidget *window = slot.load(settings);
+    QVERIFY(!control<QPushButton>(window, u"cmdPrint"_s)->isEnabled());
+    press(window, u"cmdBrowse"_s);
+    QCOMPARE(control<QPlainTextEdit>(window, u"txtListing"_s)->toPlainText(), u"BASIC   0\nOPTF    1"_s);
+    press(window, u"cmdPrint"_s);
+
+    QCOMPARE(answers.failures(), QStringList());
+    QVERIFY(QFileInfo(answers.file).size() > 0);
+}
+
+QTEST_MAIN(TestWindows)
+#include "testwindows.moc"

@@ -1,4 +1,4 @@
-#include "tests/load/windowless.h"
+#include "tests/loading/windowless.h"
 
 #include "app/refdata/releases.h"
 #include "app/shell/loadcommand.h"

@@ -3,7 +3,7 @@
 #include "app/refdata/licencecalculation.h"
 #include "platform/boxes/boxes.h"
 #include "platform/error/error.h"
-#include "tests/load/windowless.h"
+#include "tests/loading/windowless.h"
 #include "tests/support/facts.h"
 
 #include <cstdio>

@@ -88,7 +88,10 @@ void LoadForms::showWaitPanel(const QString &program, const QString &file)
 void LoadForms::hideWaitPanel()
 {
     m_hourglass.reset();
+    if (!m_panel.get())
+        return;
     m_panel.unload();
+    m_window.activateWindow();
 }
 
 void LoadForms::showPackageGrid()

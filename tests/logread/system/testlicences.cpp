@@ -45,6 +45,8 @@ void TestLicences::rows_data()
     QTest::addColumn<int>("position");
     QTest::addColumn<QString>("quantities");
     QTest::newRow("plain") << "ACD AGENTS    120    LEFT 20    USED 100"_ba << int(Licence::AcdAgents) << "120/20/100";
+    QTest::newRow("without the word USED") << "ACD AGENTS    120    LEFT 20    100"_ba << int(Licence::AcdAgents)
+                                           << "120/20/100";
     QTest::newRow("older name") << "AGNT 120 LEFT 20 USED 100"_ba << int(Licence::AcdAgents) << "120/20/100";
     QTest::newRow("longer name") << "DECT VISITOR USERS 5 LEFT 5 USED 0"_ba << int(Licence::DectVisitorUser) << "5/5/0";
     QTest::newRow("and its older one") << "DECT VISITOR USERS 5 LEFT 5 USED 0"_ba << int(Licence::WirelessVisitors)
@@ -75,7 +77,7 @@ void TestLicences::corruptedRows_data()
 {
     QTest::addColumn<QByteArray>("row");
     QTest::newRow("name alone") << "ACD AGENTS"_ba;
-    QTest::newRow("cut") << "ACD AGENTS    120    LEFT 20    USED"_ba;
+    QTest::newRow("cut") << "ACD AGENTS    120    LEFT 20"_ba;
     QTest::newRow("no total") << "ACD AGENTS LEFT 20 USED 100 0"_ba;
 }
 

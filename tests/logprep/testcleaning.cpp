@@ -168,8 +168,7 @@ void TestCleaning::pageHeaders()
     m_file.write("\r\nPAGE 001\r\n"); // the switch had nothing to say
     RemovePageHeaders(m_file.path());
     QCOMPARE(m_file.content(), "");
-    QCOMPARE(failureOf([&] { RemovePageHeaders(m_file.path()); }),
-        u"200 "_s + Error(Error::ReadPastEnd).description);
+    QCOMPARE(failureOf([&] { RemovePageHeaders(m_file.path()); }), u"200 "_s + Error(Error::ReadPastEnd).description);
 }
 
 void TestCleaning::patchInformation()

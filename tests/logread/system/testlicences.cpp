@@ -77,7 +77,7 @@ void TestLicences::corruptedRows_data()
 {
     QTest::addColumn<QByteArray>("row");
     QTest::newRow("name alone") << "ACD AGENTS"_ba;
-    QTest::newRow("cut") << "ACD AGENTS    120    LEFT 20"_ba;
+    QTest::newRow("cut") << "ACD AGENTS    120    LEFT 20    USED"_ba;
     QTest::newRow("no total") << "ACD AGENTS LEFT 20 USED 100 0"_ba;
 }
 

@@ -1,5 +1,7 @@
 #include "scripting/shareddata.h"
 
+#include "app/common/state/codes.h"
+#include "app/common/state/sitelicences.h"
 #include "platform/error/error.h"
 #include "platform/files/files.h"
 #include "platform/script/script.h"
@@ -10,12 +12,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-
-enum SystemSize { Small = 1, Large = 2 };
-
-// Places in the list of licences.
-constexpr qsizetype AcdAgents = 0;
-constexpr qsizetype Ast = 15;
 
 bool contains(QByteArrayView line, QByteArrayView capitals)
 {
@@ -41,7 +37,7 @@ int readEnabledQuantity(const QByteArray &licence, const QString &logFile)
     LineReader log(logFile);
     QByteArrayView line;
     do {
-        log.skipTo("SLT");
+        log.skipTo("SLT"); // to the end of the file without one, where reading fails
         line = log.readBytes();
     } while (!contains(line, "REQ"));
 
@@ -144,10 +140,10 @@ bool clsSharedData::getMaxACDAgentWiredFor(qint32 &lgMaxACDAgentToAlloc) const
     const bool largeCanada = Sys_Size == Large && sSiteLocation == u"Canada";
     const bool offered = sRegion == u"CALA" ? Sys_Size == Large || Sys_Size == Small
                                             : largeCanada || (Sys_Size == Small && sRegion == u"NA");
-    if (!offered || !b_GotoFbp || leadingNumber(licenceText(colSystemISMs, AcdAgents, u"sReported"_s)) <= 0)
+    if (!offered || !b_GotoFbp || leadingNumber(licenceText(colSystemISMs, Licence::AcdAgents, u"sReported"_s)) <= 0)
         return false;
 
-    const QString left = licenceText(colSystemISMs, AcdAgents, u"sLeft"_s);
+    const QString left = licenceText(colSystemISMs, Licence::AcdAgents, u"sLeft"_s);
     const bool limitUnknown = left == u"N/A" || Sys_Release < 17 || largeCanada;
     lgMaxACDAgentToAlloc = limitUnknown ? 100 : toInt32(leadingNumber(left));
     return true;
@@ -158,9 +154,9 @@ bool clsSharedData::getMaxASTWiredFor(qint32 &lgMaxASTToAlloc) const
     const bool offered = Sys_Size == Large
         ? sRegion == u"CALA"
         : Sys_Size == Small && Sys_Release >= 17 && (sRegion == u"NA" || sRegion == u"CALA");
-    if (!offered || !b_GotoFbp || leadingNumber(licenceText(colSystemISMs, Ast, u"sReported"_s)) <= 0)
+    if (!offered || !b_GotoFbp || leadingNumber(licenceText(colSystemISMs, Licence::Ast, u"sReported"_s)) <= 0)
         return false;
 
-    lgMaxASTToAlloc = toInt32(leadingNumber(licenceText(colSystemISMs, Ast, u"sLeft"_s)));
+    lgMaxASTToAlloc = toInt32(leadingNumber(licenceText(colSystemISMs, Licence::Ast, u"sLeft"_s)));
     return true;
 }

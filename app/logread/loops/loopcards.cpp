@@ -186,8 +186,8 @@ Heading findHeading(LogFile &log, int shelf)
     return heading;
 }
 
-/// The code below the heading; a star when the switch cannot tell it.
-QString controllerCode(LogFile &log, const PartCodes &codes, const QString &number, int shelf, QStringList &warnings)
+/// The code below the heading; empty when the switch cannot tell it.
+QString controllerCode(LogFile &log, const PartCodes &codes, int shelf, const QString &number)
 {
     std::optional<QString> line;
     do {
@@ -200,19 +200,18 @@ QString controllerCode(LogFile &log, const PartCodes &codes, const QString &numb
         if (const auto start = codeStart(*line, codes); start >= 0) {
             const QString code = line->mid(start + 1, codeLength);
             if (code.size() < codeLength)
-                log.fail((shelf == 0 ? u"Unable to Engineering Code for Loop#%1"_s
-                                     : u"Unable to find Engineering code for Loop#%1"_s)
-                             .arg(number));
+                log.fail((shelf == 0 ? u"Unable to Engineering Code for Loop#"_s
+                                     : u"Unable to find Engineering code for Loop#"_s)
+                    + number);
             return code;
         }
         if (line->contains(u'*') && !line->contains("**"_L1))
             break;
     }
-    warnAbout(
-        warnings, u"Invalid XPEC Engineering code found : Sloop %1, Shelf %2"_s.arg(leadingNumber(number)).arg(shelf));
-    return u"*"_s.leftJustified(codeLength);
+    return {};
 }
 
+/// The number is that of the superloop as the command names it.
 void readControllers(
     LogFile &log, const PartCodes &codes, const QString &number, tSuperloop &superloop, QStringList &warnings)
 {
@@ -225,11 +224,17 @@ void readControllers(
         const Heading heading = findHeading(log, shelf);
         if (heading == Heading::NoneIdentified)
             return;
-        if (heading == Heading::Found)
-            *found[shelf] = controllerCode(log, codes, number, shelf, warnings);
-        else if (heading == Heading::Missing && !refused)
+        if (heading == Heading::Missing && !refused)
             log.fail(u"Unable to find XPEC%1 for Superloop#%2"_s.arg(shelf).arg(number));
         refused = heading == Heading::NotIdentified;
+        if (heading != Heading::Found)
+            continue;
+        *found[shelf] = controllerCode(log, codes, shelf, number);
+        if (found[shelf]->isEmpty()) {
+            warnAbout(warnings,
+                u"Invalid XPEC Engineering code found : Sloop %1, Shelf %2"_s.arg(superloop.iSuperloop).arg(shelf));
+            *found[shelf] = u"*"_s.leftJustified(codeLength);
+        }
     }
 }
 

@@ -5,10 +5,15 @@
 
 using namespace Qt::StringLiterals;
 
+bool endsPortPrint(const QString &line)
+{
+    return line.contains(u'.') && (line.contains(u'*') || line.contains("END"_L1));
+}
+
 std::optional<QString> nextPortLine(LogFile &log)
 {
     const auto line = log.nextInSection();
-    if (!line || (line->contains(u'.') && (line->contains(u'*') || line->contains("END"_L1))))
+    if (!line || endsPortPrint(*line))
         return {};
     return trimBlanks(*line);
 }

@@ -49,10 +49,9 @@ void ReadLd22TtyPorts(const QString &logFile, QList<tSdiCard> &ports)
     readLog(logFile, 521, [&](LogFile &log) {
         if (!log.SeekLogMarkers({u"LD 22"_s, u"ADAN"_s}))
             return;
+        // Some devices may stand behind the common equipment, which is a section of its own.
         auto port = ports.begin();
-        while (const auto line = nextPortLine(log)) {
-            if (port == ports.end())
-                return;
+        for (auto line = log.next(); line && port != ports.end() && !endsPortPrint(*line); line = log.next()) {
             if (!line->contains("ADAN"_L1) || !line->contains("TTY"_L1))
                 continue;
             QString type = trimBlanks(log.next().value_or(QString()));

@@ -201,10 +201,9 @@ void TestLiveCaptures::ttyPorts_data()
 void TestLiveCaptures::ttyPorts()
 {
     QFETCH(QByteArray, status);
-    const MarkedLog log({{"CFN",
-                             ">LD 22\nADAN HIST\nADAN TTY 0\n  CTYP SDI\n  CTYP X\nADAN AML 8\n  CTYP MSDL\n"
-                             "ADAN TTY 5\n  CTYP  SDI2 X"},
-        {"CDR", ">LD 37\n.STAT\n" + status}, {"MSDL", "TTY 7 PORT ENBL"}});
+    const MarkedLog log({{"CFN", ">LD 22\nADAN HIST\nADAN TTY 0\n  CTYP SDI\n  CTYP X\nADAN AML 8\n  CTYP MSDL"},
+        {"CEQU", "MPED 8D\nADAN TTY 5\n  CTYP  SDI2 X"}, {"CDR", ">LD 37\n.STAT\n" + status},
+        {"MSDL", "TTY 7 PORT ENBL"}});
     QList<tSdiCard> ports(1);
     QTEST(failureOf([&] { ReadLd37SdiPorts(log.path(), ports); }), "failure");
     QTEST(textOf(ports), "ports");

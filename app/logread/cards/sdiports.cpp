@@ -13,9 +13,7 @@ bool endsPortPrint(const QString &line)
 std::optional<QString> nextPortLine(LogFile &log)
 {
     const auto line = log.nextInSection();
-    if (!line || endsPortPrint(*line))
-        return {};
-    return trimBlanks(*line);
+    return line && !endsPortPrint(*line) ? std::optional(trimBlanks(*line)) : std::nullopt;
 }
 
 tSdiCard readPort(const LogFile &log, QStringView overlay, const QString &kind, QString text)

@@ -49,9 +49,10 @@ void ReadLd22TtyPorts(const QString &logFile, QList<tSdiCard> &ports)
     readLog(logFile, 521, [&](LogFile &log) {
         if (!log.SeekLogMarkers({u"LD 22"_s, u"ADAN"_s}))
             return;
-        // Some devices may stand behind the common equipment, which is a section of its own.
         auto port = ports.begin();
-        for (auto line = log.next(); line && port != ports.end() && !endsPortPrint(*line); line = log.next()) {
+        while (const auto line = log.next()) { // the list of loops may stand between, with a marker of its own
+            if (port == ports.end() || endsPortPrint(*line))
+                return;
             if (!line->contains("ADAN"_L1) || !line->contains("TTY"_L1))
                 continue;
             QString type = trimBlanks(log.next().value_or(QString()));

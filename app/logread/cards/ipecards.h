@@ -24,8 +24,8 @@ std::optional<CardAnswer> nextCardAnswer(LogFile &log);
 /// the switch answered with an error code.
 QString cardTextOf(const QString &answer);
 
-/// The part code in a card text: "QBDL16AA 000201" in "XDLC QBDL16AA 000201". Only these words may stand in front of it,
-/// of which an empty one stands for any.
+/// The part code in a card text: "QBDL16AA 000201" in "XDLC QBDL16AA 000201". Only one of these words may stand before
+/// it; an empty one stands for any.
 QString partCodeBehind(const QStringList &words, QString cardText, const PartCodes &codes);
 
 /// What the user is told about a slot of a small system or of a media gateway: "slot 10 of Cabinet#1" for slot 10.

@@ -18,8 +18,8 @@ namespace {
 /// What gateways write in front of a part code. Behind any other word they have no code.
 const QStringList &cardKinds()
 {
-    static const QStringList kinds = {u"LC"_s, u"XDLC"_s, u"XMLC"_s, u"XLMC"_s, u"XFALC"_s, u"XDSG"_s, u"XDTR"_s,
-        u"MWLC"_s, u"MVLC"_s, u"XUT "_s};
+    static const QStringList kinds = {
+        u"LC"_s, u"XDLC"_s, u"XMLC"_s, u"XLMC"_s, u"XFALC"_s, u"XDSG"_s, u"XDTR"_s, u"MWLC"_s, u"MVLC"_s, u"XUT "_s};
     return kinds;
 }
 

@@ -1,7 +1,7 @@
 #include "app/common/state/licences.h"
 #include "app/common/state/resetloaderdata.h"
-#include "platform/boxes/boxes.h"
 #include "platform/error/error.h"
+#include "tests/support/answers.h"
 #include "tests/support/facts.h"
 
 #include <QTemporaryFile>
@@ -183,8 +183,7 @@ void TestState::email()
 
 void TestState::userDetails()
 {
-    PreparedAnswers answers;
-    setDialogs(&answers);
+    Answers answers;
     clsUser user;
     user.sName = u"Ann"_s;
 
@@ -201,8 +200,6 @@ void TestState::userDetails()
     for (int attempt = 0; attempt < 6; ++attempt)
         answers.expect(u"Enter your Email Address"_s, u"ann"_s);
     QVERIFY(!user.UpdateDetails());
-    QCOMPARE(answers.failures(), QStringList());
-    setDialogs(nullptr);
 }
 
 QTEST_MAIN(TestState)

@@ -5,7 +5,7 @@
 #include "app/logread/cards/cabinettable.h"
 #include "app/logread/cards/ipcabinets.h"
 #include "app/logread/cards/slotmarks.h"
-#include "platform/boxes/boxes.h"
+#include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/failureof.h"
 #include "tests/support/markedlog.h"
@@ -214,13 +214,10 @@ void TestCabinetSlots::applicationPlaces()
     }
     site.glbCabinetSlots[wideCard].iNotFree = 2;
     site.glbMaxAppCount = 1;
-    PreparedAnswers answers;
+    Answers answers;
     if (hasPlace)
         answers.expect(u"1 MAX application(s) exist(s) on this system, which may be installed"_s, u"1"_s);
-    setDialogs(&answers);
     AskCabinetIpeApplications(site);
-    setDialogs(nullptr);
-    QCOMPARE(answers.failures(), QStringList());
     QCOMPARE(site.glbSpareIpeSlots, int(freeSlots.size()) - (hasPlace ? 3 : 0) - (wideCard > 0));
 }
 
@@ -237,13 +234,11 @@ void TestCabinetSlots::applicationCounts()
     site.glbLinkCcrAppCount = 1;
     LoadedSite withoutLoops = site;
 
-    PreparedAnswers answers;
+    Answers answers;
     answers.expect(u"1 MAX and 1 LINK/CCR application exist on this system, of which 1 may be installed in working "
                    "cabinets.Please confirm"_s,
         u"1"_s);
-    setDialogs(&answers);
     AskCabinetIpeApplications(site);
-    QCOMPARE(answers.failures(), QStringList());
     QCOMPARE(site.glbCabinetSlots[10].sSlotKind, u"NOCAB"_s);
     QCOMPARE(site.glbFreeCeMuxSlots, 6);
     QCOMPARE(site.glbSpareIpeSlots, 0);
@@ -252,7 +247,6 @@ void TestCabinetSlots::applicationCounts()
 
     answers.expect(u"Please confirm"_s, QString());
     QCOMPARE(failureOf([&] { AskCabinetIpeApplications(site); }), u"249 Number of IPE Application not specified"_s);
-    setDialogs(nullptr);
 
     withoutLoops.glbCequMissing = true;
     AskCabinetIpeApplications(withoutLoops);

@@ -1,6 +1,6 @@
 #include "app/common/state/codes.h"
 #include "app/logread/cards/coreequipment.h"
-#include "platform/boxes/boxes.h"
+#include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/failureof.h"
 #include "tests/support/installeddata.h"
@@ -77,17 +77,14 @@ void TestCoreCards::unlistedCards()
 
 void TestCoreCards::callServers()
 {
-    PreparedAnswers answers;
+    Answers answers;
     answers.expect(u"same location as another card (QBCS01AA-CS)"_s);
     answers.expect(u"Unable to locate Media Gateway for TOLK-CS.\rTOLK-CS will"_s);
-    setDialogs(&answers);
     LoadedSite site;
     site.glbGatewayShelves = {{.sSuperloop = u"004"_s, .sShelf = u"0"_s, .lgStatus = 1},
         {.sSuperloop = u"004"_s, .sShelf = u"1"_s, .lgStatus = 2}};
     readCore(" 0 QBCS01AA 004 0 02\n 0 QBCP01AA 004 0 02\n 0 QBCS01AA 004 1 03", site);
-    setDialogs(nullptr);
 
-    QCOMPARE(answers.failures(), QStringList());
     const tGatewaySlot &slot = site.glbGatewayShelves[0].aSlots[2];
     QCOMPARE(slot.sCard, u"QBCS01AA-CS"_s);
     QCOMPARE(slot.sDescription, u"Call server processor card"_s);

@@ -2,7 +2,7 @@
 #include "app/common/state/licences.h"
 #include "app/logread/cards/gatewaylinks.h"
 #include "app/logread/cards/trunkgatewaycards.h"
-#include "platform/boxes/boxes.h"
+#include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/failureof.h"
 #include "tests/support/installeddata.h"
@@ -116,12 +116,9 @@ void TestGateways::usageQuestion()
     site.glbSysModel = Z1;
     site.glbISMs = makeLicences(m_codes);
     site.glbCabinetSlots = {{.sSlotKind = u"IPE"_s}, {.sSlotKind = u"IPE"_s, .sCardCode = card}};
-    PreparedAnswers answers;
+    Answers answers;
     answers.expect(u"cards below that are being used as VQT ISDN Trunks"_s, card + u"    Slot#01  in Cabinet 00"_s);
-    setDialogs(&answers);
     ReadTrunkGatewayCards(m_data.paths, m_codes, site);
-    setDialogs(nullptr);
-    QCOMPARE(answers.failures(), QStringList());
     QCOMPARE(site.glbVqtTrunkPorts, 30);
 }
 

@@ -1,6 +1,6 @@
 #include "app/common/state/codes.h"
 #include "app/logread/cards/msdlcards.h"
-#include "platform/boxes/boxes.h"
+#include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/failureof.h"
 #include "tests/support/markedlog.h"
@@ -58,13 +58,10 @@ void TestMsdlCards::ports()
 
 void TestMsdlCards::silentCard()
 {
-    PreparedAnswers answers;
+    Answers answers;
     answers.expect(u"WARNING: Unable to identify CARD ID for MSDL Cards DNUM #4"_s);
-    setDialogs(&answers);
     LoadedSite site;
     read("STAT MSDL 4 FULL\nMSDL022\nSTAT MSDL 5 FULL\nCARDID: QBSD02AA", site);
-    setDialogs(nullptr);
-    QCOMPARE(answers.failures(), QStringList());
     QCOMPARE(site.glbErrors, QStringList{u"WARNING: Card ID for MSDL Cards DNUM #4 can not be read"_s});
     QCOMPARE(site.glbMsdlCards.size(), 1);
 }
@@ -207,17 +204,14 @@ void TestMsdlCards::failures()
 
 void TestMsdlCards::tmdiCards()
 {
-    PreparedAnswers answers;
+    Answers answers;
     answers.expect(u"WARNING: Unable to identify CARD ID for TMDI Cards DNUM #4 0 2"_s);
-    setDialogs(&answers);
     const MarkedLog log({{"TMDI",
         "LD 48\n  .STAT TMDI 4 0 1 FULL\nTMDI 4 0 1 GROUP\n DITI 10 OPER  PORT 0\n CARDID: QBTM01AA000555\n"
         "STAT TMDI 4 0 2 FULL\nTMDI022\nSTAT TMDI 008 1 01 FULL\n CARDID: QBTM01AA"}});
     QList<tTmdiCard> cards;
     QStringList warnings;
     ReadTmdiCards(log.path(), cards, warnings);
-    setDialogs(nullptr);
-    QCOMPARE(answers.failures(), QStringList());
     QCOMPARE(warnings, QStringList{u"WARNING: Card ID for TMDI Cards DNUM #4 0 2 can not be read"_s});
     QCOMPARE(cards.size(), 2);
     QCOMPARE(cards[0].sCardTn, u"4 0 1"_s);

@@ -1,12 +1,13 @@
 #include "app/common/state/codes.h"
 #include "app/logread/qn6000/cardinventory.h"
 #include "app/logread/qn6000/gatewaycards.h"
-#include "platform/boxes/boxes.h"
+#include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/failureof.h"
 #include "tests/support/installeddata.h"
 #include "tests/support/markedlog.h"
 
+#include <optional>
 #include <QTest>
 
 using namespace Qt::StringLiterals;
@@ -15,7 +16,7 @@ class TestGatewayCards : public QObject {
     Q_OBJECT
 private Q_SLOTS:
     void init();
-    void cleanup();
+    void cleanup() { m_answers.reset(); }
     void cards_data();
     void cards();
     void emptySlots_data();
@@ -37,7 +38,7 @@ private:
     InstalledData m_data;
     PartCodes m_codes = shippedPartCodes();
     LoadedSite m_site;
-    PreparedAnswers m_answers;
+    std::optional<Answers> m_answers;
 };
 
 /// Two gateways that are up.
@@ -54,14 +55,7 @@ void TestGatewayCards::init()
         gateway.lgGatewayType = eGatewayType::MGC;
         m_site.glbGatewayShelves.append(gateway);
     }
-    m_answers = {};
-    setDialogs(&m_answers);
-}
-
-void TestGatewayCards::cleanup()
-{
-    setDialogs(nullptr);
-    QCOMPARE(m_answers.failures(), QStringList());
+    m_answers.emplace();
 }
 
 void TestGatewayCards::cards_data()
@@ -119,7 +113,7 @@ void TestGatewayCards::emptySlots()
     m_site.glbIoDevices = {{.sDevice = u"ELAN"_s}, {.sDevice = u"AML"_s, .sCard = amlCard}};
     m_site.glbGatewayShelves[0].aSlots[14].sCard = u"FREE"_s;
     if (!question.isEmpty())
-        m_answers.expect(question, Answer::No);
+        m_answers->expect(question, Answer::No);
     read("IDC 004 0 " + slot + "\n=>");
     QCOMPARE(m_site.glbGatewayShelves[0].aSlots[slot.toInt()].sCard, u"BLANK   "_s);
     QCOMPARE(m_site.glbQuestionLog.size(), question.isEmpty() ? 0 : 2);

@@ -2,11 +2,12 @@
 #include "app/logread/qn6000/cardplacement.h"
 #include "app/logread/qn6000/dedicatedgateways.h"
 #include "app/logread/qn6000/gatewayslots.h"
-#include "platform/boxes/boxes.h"
+#include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/failureof.h"
 #include "tests/support/markedlog.h"
 
+#include <optional>
 #include <QTest>
 
 using namespace Qt::StringLiterals;
@@ -15,7 +16,7 @@ class TestGatewaySlots : public QObject {
     Q_OBJECT
 private Q_SLOTS:
     void init();
-    void cleanup();
+    void cleanup() { m_answers.reset(); }
     void unusedCards();
     void unusedCardFailures_data();
     void unusedCardFailures();
@@ -37,7 +38,7 @@ private:
     PartCodes m_codes = shippedPartCodes();
     LoadedSite m_site;
     QList<tGatewayShelf> &m_gateways = m_site.glbGatewayShelves;
-    PreparedAnswers m_answers;
+    std::optional<Answers> m_answers;
 };
 
 namespace {
@@ -66,14 +67,7 @@ void TestGatewaySlots::init()
         gateway.bHasExpansion = true;
         m_gateways.append(gateway);
     }
-    m_answers = {};
-    setDialogs(&m_answers);
-}
-
-void TestGatewaySlots::cleanup()
-{
-    setDialogs(nullptr);
-    QCOMPARE(m_answers.failures(), QStringList());
+    m_answers.emplace();
 }
 
 void TestGatewaySlots::unusedCards()
@@ -217,7 +211,7 @@ void TestGatewaySlots::utilitySlots()
         gateway.aSlots[slot].sCard = u"QBGU01AA"_s;
     gateway.aSlots[0].sCard = controller;
     for (const QString &warning : std::as_const(warnings))
-        m_answers.expect(warning);
+        m_answers->expect(warning);
     CheckGatewayUtilitySlots(m_codes, m_gateways);
     QCOMPARE(gateway.lgGatewayType, int(slots.isEmpty() ? eGatewayType::NotSet : eGatewayType::BG3510));
     QCOMPARE(gateway.bHasExpansion, slots.isEmpty());
@@ -263,10 +257,10 @@ void TestGatewaySlots::servers()
         server->HW_EngCode = u"QBTK01AA-SS"_s;
         m_site.glbIpComponents.append(server);
     }
-    m_answers.expect(u"another card slot (QBTK01AA-SS).\rTOLK-SS will not be presented in site survey.\r\r"
-                     "Incorrect location found: 004 0 07\r\rUse"_s);
-    m_answers.expect(u"provisioned correctly.\r\rIncorrect location found: 4 1 7\r\rUse"_s);
-    m_answers.expect(u"Incorrect location found: 4 0 24"_s);
+    m_answers->expect(u"another card slot (QBTK01AA-SS).\rTOLK-SS will not be presented in site survey.\r\r"
+                      "Incorrect location found: 004 0 07\r\rUse"_s);
+    m_answers->expect(u"provisioned correctly.\r\rIncorrect location found: 4 1 7\r\rUse"_s);
+    m_answers->expect(u"Incorrect location found: 4 0 24"_s);
     CheckCoResidentServerLocation(m_site);
     QCOMPARE(m_gateways[0].aSlots[7].sCard, u"QBTK01AA-SS"_s);
     QCOMPARE(m_gateways[0].aSlots[7].iSlotsUsed, 1);
@@ -277,7 +271,7 @@ void TestGatewaySlots::servers()
 
 void TestGatewaySlots::serversWithoutTable()
 {
-    m_answers.expect(u"provisioned correctly.\r\rUse \"tolkLoopChange ll\""_s);
+    m_answers->expect(u"provisioned correctly.\r\rUse \"tolkLoopChange ll\""_s);
     CheckCoResidentServerLocation(m_site);
     QCOMPARE(m_site.glbErrors, QStringList(u"WARNING: TOLK-SS can not be presented in Site Survey"_s));
 }

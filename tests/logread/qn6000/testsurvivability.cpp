@@ -1,7 +1,7 @@
 #include "app/common/state/codes.h"
 #include "app/logread/qn6000/mispcards.h"
 #include "app/logread/qn6000/survivability.h"
-#include "platform/boxes/boxes.h"
+#include "tests/support/answers.h"
 #include "tests/support/failureof.h"
 #include "tests/support/markedlog.h"
 
@@ -95,19 +95,16 @@ void TestSurvivability::geoRedundancy()
     QFETCH(QByteArray, packages);
     QFETCH(QByteArray, lines);
     QFETCH(int, role);
-    PreparedAnswers answers;
+    Answers answers;
     if (role == 1)
         answers.expect(u"this system has Geo-Redundant Call Servers"_s);
-    setDialogs(&answers);
     LoadedSite site;
     site.glbGeoRedundancy = 1; // of the site before
     const MarkedLog log({{"PKG", "TYPE PKG\n" + packages}, {"GEORED", lines}});
     const QString failure = failureOf([&] { ReadGeoRedundancy(log.path(), site); });
-    setDialogs(nullptr);
     QTEST(failure, "failure");
     QCOMPARE(site.glbGeoRedundancy, role);
     QCOMPARE(site.glbErrors.size(), role == 1 ? 1 : 0);
-    QCOMPARE(answers.failures(), QStringList());
 }
 
 void TestSurvivability::geoRedundancyWithoutPrint()

@@ -2,9 +2,9 @@
 #include "app/common/state/licences.h"
 #include "app/logread/system/licencechecks.h"
 #include "app/logread/system/licencelist.h"
-#include "platform/boxes/boxes.h"
 #include "platform/database/database.h"
 #include "platform/settings/settings.h"
+#include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/failureof.h"
 #include "tests/support/installeddata.h"
@@ -206,10 +206,9 @@ void TestLicences::wirelessSets()
     QFETCH(QString, card);
     QFETCH(QList<int>, features);
     QFETCH(int, boxes);
-    PreparedAnswers answers;
+    Answers answers;
     for (int box = 0; box < boxes; ++box)
         answers.expect(u"will be counted as Analogue Telephone Set Licenses"_s);
-    setDialogs(&answers);
 
     const auto warningsOf = [&](LoadedSite site) {
         site.glbSystemFeatures = features;
@@ -220,11 +219,9 @@ void TestLicences::wirelessSets()
     small.glbSysSize = Small;
     small.glbCabinetSlots = {{.sSlotKind = u"IPE"_s, .sCardCode = card}};
     QTEST(warningsOf(small), "warnings");
-    QCOMPARE(answers.failures(), QStringList());
 
     small.glbCabinetSlots[0].sSlotKind = u"NOCAB"_s;
     QCOMPARE(warningsOf(small), 0);
-    setDialogs(nullptr);
 }
 
 void TestLicences::messagingPorts_data()
@@ -248,10 +245,9 @@ void TestLicences::messagingPorts()
     QFETCH(int, digitalSets);
     QFETCH(QStringList, answers);
     const MarkedLog log({{"PKG", "TYPE PKG\nNMCE    364"}, {"LUVU500", "TN"}, {"LUVU2000", "TN"}});
-    PreparedAnswers prepared;
+    Answers prepared;
     for (const QString &answer : answers)
         prepared.expect(u"total number of Vocalane ports"_s, answer);
-    setDialogs(&prepared);
 
     LoadedSite site;
     site.glbAcdDigitalSets = digitalSets;
@@ -262,8 +258,6 @@ void TestLicences::messagingPorts()
                               .arg(site.glbPilotAgents)
                               .arg(site.glbQuestionLog.size());
     QTEST(failure.isEmpty() ? found : failure, "result");
-    QCOMPARE(prepared.failures(), QStringList());
-    setDialogs(nullptr);
 }
 
 void TestLicences::wiredForLicences()

@@ -1,11 +1,12 @@
 #include "app/common/logcopy.h"
 #include "app/logread/system/packages.h"
 #include "app/logread/system/systemdefinition.h"
-#include "platform/boxes/boxes.h"
+#include "tests/support/answers.h"
 #include "tests/support/failureof.h"
 #include "tests/support/installeddata.h"
 #include "tests/support/markedlog.h"
 
+#include <optional>
 #include <QTest>
 
 using namespace Qt::StringLiterals;
@@ -15,7 +16,7 @@ class TestPackages : public QObject {
     Q_OBJECT
 private Q_SLOTS:
     void init();
-    void cleanup();
+    void cleanup() { m_answers.reset(); }
 
     void featureList_data();
     void featureList();
@@ -32,19 +33,12 @@ private Q_SLOTS:
 
 private:
     InstalledData m_data;
-    PreparedAnswers m_answers;
+    std::optional<Answers> m_answers;
 };
 
 void TestPackages::init()
 {
-    m_answers = {};
-    setDialogs(&m_answers);
-}
-
-void TestPackages::cleanup()
-{
-    setDialogs(nullptr);
-    QCOMPARE(m_answers.failures(), QStringList());
+    m_answers.emplace();
 }
 
 void TestPackages::featureList_data()
@@ -79,11 +73,11 @@ void TestPackages::unknownMnemonics()
     LoadedSite site;
     site.glbReleaseMajor = u"17"_s;
     LoadProgress progress;
-    m_answers.expect(u"did not recognize the following features:\r\rNOSUCH ; NOR'THIS"_s);
+    m_answers->expect(u"did not recognize the following features:\r\rNOSUCH ; NOR'THIS"_s);
     ReadFeatureList(
         log.path(), m_data.paths, {.glbLoadRegion = u"EUROPE"_s, .glbTargetRelease = u"25.40"_s}, site, progress);
     QCOMPARE(site.glbErrors, QStringList{u"WARNING: Some Features Mnemonics were not recognized"_s});
-    QCOMPARE(m_answers.shown[0].help, 501);
+    QCOMPARE(m_answers->shown[0].help, 501);
 
     const MarkedLog without({{"PKG", "BASIC   0"}});
     QCOMPARE(failureOf([&] { ReadFeatureList(without.path(), m_data.paths, {}, site, progress); }),
@@ -185,7 +179,7 @@ void TestPackages::largestModel()
     site.glbSysGeneric = generic;
     site.glbReleaseMajor = release;
     if (answer != Answer())
-        m_answers.expect(u"\rIs this system an Z1 - 8C"_s, answer);
+        m_answers->expect(u"\rIs this system an Z1 - 8C"_s, answer);
     CheckPackages298And299(log.path(), m_data.paths, site);
     QTEST(u"%1 %2%3"_s.arg(site.glbIsVela8C ? u"8C"_s : u"8"_s, site.glbFeatureEditAction, site.glbFeatureEditNumber),
         "result");
@@ -242,7 +236,7 @@ void TestPackages::regionAndSite()
     const MarkedLog log({{"SLT", "REQ SLT\nTNS   " + tns + "   LEFT 1 USED 1"},
         {"PKG", "TYPE PKG\n" + packages + "\nNAME 365\nCNAME 333\nREQ PRT"}});
     if (dsnAnswer != Answer())
-        m_answers.expect(u"Defence Switched Network"_s, dsnAnswer);
+        m_answers->expect(u"Defence Switched Network"_s, dsnAnswer);
 
     LoadState load{.glbLoadSite = site, .glbLoadRegion = region, .glbLogKind = LogKind::FullExtraction};
     SiteIdentity system;

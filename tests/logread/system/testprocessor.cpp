@@ -2,7 +2,7 @@
 #include "app/common/state/licences.h"
 #include "app/logread/system/processor.h"
 #include "app/logread/system/systemtype.h"
-#include "platform/boxes/boxes.h"
+#include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/failureof.h"
 #include "tests/support/installeddata.h"
@@ -275,19 +275,16 @@ void TestProcessor::chosenType()
     QFETCH(QString, generic);
     QFETCH(QString, release);
     QFETCH(QString, choice);
-    PreparedAnswers answers;
+    Answers answers;
     if (choice.isEmpty())
         answers.expect(u"specify if the system is a"_s, Answer::Cancel);
     else
         answers.expect(u"specify if the system is a"_s, choice);
-    setDialogs(&answers);
     LoadedSite site;
     site.glbSysGeneric = generic;
     site.glbReleaseMajor = release;
     const QString failure = failureOf([&] { ReadSystemTypeDisplay(m_data.paths, site); });
     QTEST(failure.isEmpty() ? site.glbSysType : failure, "type");
-    QCOMPARE(answers.failures(), QStringList());
-    setDialogs(nullptr);
 }
 
 void TestProcessor::gatewayModules_data()
@@ -309,10 +306,9 @@ void TestProcessor::gatewayModules()
     QFETCH(QByteArray, package);
     QFETCH(bool, printMissing);
     QFETCH(Answer, answer);
-    PreparedAnswers answers;
+    Answers answers;
     if (answer != Answer())
         answers.expect(u"Does the system have Media Gateway module(s)"_s, answer);
-    setDialogs(&answers);
     const MarkedLog log({{"PKG", "TYPE PKG\n" + package}});
     LoadedSite site;
     site.glbSysModel = Z1;
@@ -320,8 +316,6 @@ void TestProcessor::gatewayModules()
     AskGatewayModuleType(log.path(), site);
     QTEST(site.glbGatewayModules, "modules");
     QTEST(site.glbSysModel, "model");
-    QCOMPARE(answers.failures(), QStringList());
-    setDialogs(nullptr);
 }
 
 void TestProcessor::gatewaySystem_data()

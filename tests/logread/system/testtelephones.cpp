@@ -1,5 +1,5 @@
 #include "app/logread/system/telephones.h"
-#include "platform/boxes/boxes.h"
+#include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/failureof.h"
 #include "tests/support/markedlog.h"
@@ -177,17 +177,14 @@ void TestTelephones::ipSetPatches()
     QFETCH(QString, operation);
     QFETCH(QString, ipSets);
     QFETCH(bool, warned);
-    PreparedAnswers answers;
+    Answers answers;
     if (warned)
         answers.expect(u"Please check patches P10001/P10002 and P10003 are installed"_s);
-    setDialogs(&answers);
     LoadedSite site;
     site.glbRelease = release;
     site.glbSetCounts[SetRow::Vce].sCount9 = ipSets;
     WarnIpSetPatches(shippedPartCodes(), {.glbOperationDescription = operation}, site);
     QCOMPARE(site.glbErrors.size(), warned ? 1 : 0);
-    QCOMPARE(answers.failures(), QStringList());
-    setDialogs(nullptr);
 }
 
 namespace {

@@ -37,11 +37,11 @@ std::optional<QHash<QByteArray, qint64>> notedSections(const QString &path)
     return {};
 }
 
-QByteArray markerLine(QStringView section)
-{
-    return sectionMark + section.toLatin1() + "***";
 }
 
+QString sectionMarker(QStringView section)
+{
+    return u"%1%2***"_s.arg(SectionMark, section);
 }
 
 void noteSections(const QString &path)
@@ -69,17 +69,17 @@ LogFile::LogFile(const QString &path, int errorNumber)
 void LogFile::seekSection(QStringView section, QStringView purpose)
 {
     if (!findSection(section))
-        fail(QString::fromLatin1(markerLine(section)) + u" not found - unable to "_s + purpose.toString());
+        fail(sectionMarker(section) + u" not found - unable to "_s + purpose.toString());
 }
 
 bool LogFile::findSection(QStringView section)
 {
-    const auto marker = markerLine(section);
+    const QString marker = sectionMarker(section);
     if (!m_sections) {
         rewind();
-        return SeekLogMarkers({QString::fromLatin1(marker)});
+        return SeekLogMarkers({marker});
     }
-    const auto position = m_sections->constFind(marker);
+    const auto position = m_sections->constFind(marker.toLatin1());
     if (position == m_sections->constEnd())
         return false;
     seek(*position);

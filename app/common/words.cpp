@@ -52,6 +52,11 @@ QString leadingDigits(const QString &text)
     return text.left(std::find_if_not(text.begin(), text.end(), isDigit) - text.begin());
 }
 
+bool beginsWithDigit(const QString &text)
+{
+    return !text.isEmpty() && isDigit(text.front());
+}
+
 QString columns(const QString &line, int from, int count)
 {
     return line.mid(from - 1, count);

@@ -22,6 +22,8 @@ QString takeWord(QString &text);
 /// The digits a text begins with.
 QString leadingDigits(const QString &text);
 
+bool beginsWithDigit(const QString &text);
+
 /// Characters from a column on, counted from 1, as many as there are.
 QString columns(const QString &line, int from, int count);
 

@@ -14,11 +14,6 @@ namespace {
 
 const QString sectionEnd = SectionMark.toString();
 
-QString markerOf(const QString &section)
-{
-    return sectionEnd + section + u"***"_s;
-}
-
 /// The tests of one section. Each word is looked for behind the line with the one before it, up to the section's end.
 class SectionTest {
 public:
@@ -27,7 +22,7 @@ public:
         , m_section(section)
     {
         if (!log.findSection(section))
-            log.fail(u"Validation: "_s + markerOf(section) + u" not found"_s);
+            log.fail(u"Validation: "_s + sectionMarker(section) + u" not found"_s);
     }
 
     bool has(const QString &word) { return m_log.SeekLogMarkersUntil(sectionEnd, {word}); }
@@ -52,7 +47,7 @@ public:
             failWithout(name);
     }
 
-    [[noreturn]] void failWithout(const QString &name) const { failWithout(name, markerOf(m_section)); }
+    [[noreturn]] void failWithout(const QString &name) const { failWithout(name, sectionMarker(m_section)); }
 
     [[noreturn]] void failWithout(const QString &name, const QString &marker) const
     {
@@ -118,7 +113,7 @@ void Validation::testRelease()
 void Validation::testIdentifiers()
 {
     const QStringList siteIds{u"SITE|ID"_s, u"SYS|ID"_s, u"SECURITY|ID"_s, u"CART|ID"_s, u"LOADED"_s, u"DISK/TAPE"_s};
-    if (!FindMarkersInFile(logFile, markerOf(u"TID"_s), sectionEnd, siteIds))
+    if (!FindMarkersInFile(logFile, sectionMarker(u"TID"_s), sectionEnd, siteIds))
         log.fail(u"Validation: Site ID in ***LOGEXTRACT##TID*** section not found");
 
     SectionTest tid(log, u"TID"_s);
@@ -219,7 +214,7 @@ void Validation::testTelephoneTypes()
     SectionTest types(log, u"K561X"_s);
     for (const auto &type : {u"5611"_s, u"5612"_s})
         if (!types.has(u"TYPE|"_s + type))
-            types.failWithout(u"LTN "_s + type, markerOf(u"561X"_s));
+            types.failWithout(u"LTN "_s + type, sectionMarker(u"561X"_s));
 }
 
 void Validation::run()

@@ -25,7 +25,7 @@ QString findNumberOrPlace(const QStringList &command)
 {
     if (command.value(1).startsWith("FULL"_L1))
         return isNumeric(command[0]) ? command[0] : QString();
-    return leadingDigits(command.value(1)).isEmpty() ? QString() : findPlace(command);
+    return beginsWithDigit(command.value(1)) ? findPlace(command) : QString();
 }
 
 const CardKind &msdlKind()

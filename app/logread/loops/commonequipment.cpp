@@ -1,10 +1,9 @@
 #include "app/logread/loops/commonequipment.h"
 
 #include "app/common/logfile.h"
+#include "app/common/referencedata.h"
 #include "app/common/state/codes.h"
 #include "app/common/words.h"
-#include "platform/database/database.h"
-#include "platform/settings/settings.h"
 #include "platform/text/text.h"
 
 #include <algorithm>
@@ -57,11 +56,6 @@ constexpr LoopType loopTypes[] = {
     {"PRI"_L1, Listing::FirstNumber, "MG_CARD"_L1, Listing::FirstNumberAndCard},
     {"LINK"_L1, Listing::FirstNumber, "MG_CARD"_L1, Listing::FirstNumberAndCard},
 };
-
-bool beginsWithDigit(const QString &text)
-{
-    return !leadingDigits(text).isEmpty();
-}
 
 /// A list goes on with a number, perhaps behind its mark: "012", "N096", "N 096".
 bool continuesList(const QString &line)
@@ -187,7 +181,7 @@ bool isPhantom(const tLoop &loop)
 /// Small systems have other numbers for the loops of a phantom superloop.
 QList<int> equivalentLoops(const DataPaths &paths, const QString &superloop)
 {
-    const auto rows = Database(paths.glbMainDbPath, secret(u"DatabasePassword"_s))
+    const auto rows = referenceDatabase(paths.glbMainDbPath)
                           .query(u"SELECT EQUIV FROM PHANTOM_REF WHERE SUPL = ? ORDER BY rowid"_s, {superloop});
     if (rows.isEmpty())
         throw Error::own(222, u"No data found in the database for Superloop = "_s + superloop);

@@ -75,7 +75,6 @@ public:
 
 private:
     bool isSmall() const { return system.glbSysSize == Small; }
-    bool isLarge(eSystemModel model) const { return system.glbSysSize == Large && system.glbSysModel == model; }
     bool endsWithin(qint64 bytes) const;
 
     void testRelease();
@@ -157,7 +156,7 @@ void Validation::testSuperloops()
         sections.glbSupOrXpeMissing = missing = true;
     };
     testPrint(u"SUP"_s, sections.glbSupMissing);
-    if (isLarge(Z1))
+    if (system.isLarge(Z1))
         testPrint(u"XPE"_s, sections.glbXpeMissing);
 }
 
@@ -194,7 +193,7 @@ void Validation::testCounts()
     SectionTest cnt(log, u"CNT"_s);
     QStringList commands{u"ACD"_s, u"SETS"_s, u"DTA"_s, u"DCFW"_s, u"WRLS"_s, u"VCE"_s, u"FLXA"_s, u"AGTA"_s, u"VMA"_s,
         u"CNUA"_s, u"CNUS"_s};
-    if (isLarge(QN) && !sections.glbGeoRedMissing)
+    if (system.isLarge(QN) && !sections.glbGeoRedMissing)
         commands.append(u"VOLA"_s);
     for (const auto &command : commands)
         cnt.need(command, command + u" command"_s);
@@ -228,7 +227,7 @@ void Validation::run()
         testSuperloops();
     if (isSmall())
         SectionTest(log, u"IDC3"_s).need(u"IDC|4"_s, u"IDC 4"_s);
-    if (isLarge(Z1))
+    if (system.isLarge(Z1))
         testPeripherals();
     if (system.glbSysModel == QN)
         SectionTest(log, u"SIGSERVER"_s);
@@ -237,7 +236,7 @@ void Validation::run()
     SectionTest(log, u"LUVU2000"_s).need(u"TN"_s);
     if (system.glbSysSize == Large && !sections.glbElnkMissing)
         SectionTest(log, u"DONGLES"_s);
-    if (isLarge(QN) && !sections.glbGeoRedMissing)
+    if (system.isLarge(QN) && !sections.glbGeoRedMissing)
         testTelephoneTypes();
     SectionTest(log, u"LST"_s);
 }

@@ -173,11 +173,6 @@ private:
     QString m_detailsHeading;
 };
 
-bool isPhantom(const tLoop &loop)
-{
-    return loop.sPart2 == u"N" || loop.sPart2 == u"C" || loop.sPart2 == u"P";
-}
-
 /// Small systems have other numbers for the loops of a phantom superloop.
 QList<int> equivalentLoops(const DataPaths &paths, const QString &superloop)
 {
@@ -225,11 +220,11 @@ void ResolvePhantomLoops(const DataPaths &paths, LoadedSite &site)
         return;
     underNumber(222, [&] {
         for (const tLoop &loop : std::as_const(site.glbLoops)) {
-            if (!isPhantom(loop))
+            if (!loop.isPhantom())
                 continue;
             if (loop.sLoopType == u"SUPL" && site.glbSysSize != Large)
                 site.glbPhantomEquivalents += equivalentLoops(paths, loop.sLoopNumber);
-            else if (loop.sLoopType == u"SUPL" || loop.sLoopType.startsWith("TER"_L1))
+            else if (loop.sLoopType == u"SUPL" || loop.isForTelephones())
                 site.glbPhantomEquivalents.append(toInt16(leadingNumber(loop.sLoopNumber)));
         }
     });

@@ -89,7 +89,7 @@ private:
     /// Only the superloops of a large Dravona have a card of their own.
     tLoop &findLoop(const QString &number)
     {
-        const bool withSuperloops = m_site.glbSysModel == Z1 && m_site.glbSysSize == Large;
+        const bool withSuperloops = m_site.isLarge(Z1);
         const auto loop = std::ranges::find_if(m_site.glbLoops, [&](const tLoop &candidate) {
             return leadingNumber(candidate.sLoopNumber) == leadingNumber(number)
                 && (withSuperloops || !isSuperloop(candidate));

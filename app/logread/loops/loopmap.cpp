@@ -101,10 +101,10 @@ void enterPhantomLoop(QStringList &loopMap, int number, const tLoop &loop)
         return;
     const bool missing = checkedItem(loopMap, number) == NoShelf;
     if (loop.sLoopType == u"SUPL") {
-        const bool isVirtual = loop.sPart2 == u'V';
         enter(loopMap, number, 4,
-            missing ? (isVirtual ? u"NOSHELF*V"_s : u"NOSHELF*P"_s) : (isVirtual ? u"VIRTUAL"_s : u"PHANTOM"_s));
-    } else if (loop.sLoopType == u"TERM" || loop.sLoopType == u"TERD" || loop.sLoopType == u"TERQ") {
+            missing ? (loop.isVirtual() ? u"NOSHELF*V"_s : u"NOSHELF*P"_s)
+                    : (loop.isVirtual() ? u"VIRTUAL"_s : u"PHANTOM"_s));
+    } else if (loop.isForTelephones()) {
         enter(loopMap, number, 1, missing ? u"NOSHELF*P"_s : u"PHANTOM"_s);
     } else {
         throw Error::own(229, u"PHANTOM detected on %1 Loop"_s.arg(loop.sLoopType));
@@ -203,8 +203,7 @@ void BuildLoopMap(bool cequMissing, SiteLoops &loops)
     underNumber(229, [&] {
         for (const tLoop &loop : std::as_const(loops.glbLoops)) {
             const int number = toInt16(toNumber(loop.sLoopNumber));
-            const bool isPhantom = QStringList{u"C"_s, u"N"_s, u"P"_s, u"V"_s}.contains(loop.sPart2);
-            (isPhantom ? enterPhantomLoop : enterLoop)(loops.glbLoopMap, number, loop);
+            (loop.isPhantom() || loop.isVirtual() ? enterPhantomLoop : enterLoop)(loops.glbLoopMap, number, loop);
         }
     });
 }

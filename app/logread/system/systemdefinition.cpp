@@ -3,7 +3,6 @@
 #include "app/common/logcopy.h"
 #include "app/common/referencedata.h"
 #include "platform/boxes/boxes.h"
-#include "platform/text/text.h"
 #include "scripting/shareddata.h"
 
 using namespace Qt::StringLiterals;

@@ -94,7 +94,7 @@ private:
 };
 
 /// Notes where each section of a marked file begins, so that readers jump there. To be called once after the marking.
-/// A file that has changed since is searched from its start, as is one without notes.
+/// A file that has changed since is searched from its start, as are all others.
 void noteSections(const QString &path);
 
 /// The frame of all readers: opens the file, hands it to the reader, closes it, and raises every failure under the

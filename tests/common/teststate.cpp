@@ -1,8 +1,8 @@
 #include "app/common/state/licences.h"
 #include "app/common/state/resetloaderdata.h"
-#include "platform/error/error.h"
 #include "tests/support/answers.h"
 #include "tests/support/facts.h"
+#include "tests/support/failureof.h"
 
 #include <QTemporaryFile>
 #include <QTest>
@@ -157,12 +157,8 @@ void TestState::partCodeForms()
     QVERIFY(changed.open());
     changed.write(lines.join('\n'));
     changed.close();
-    try {
-        PartCodes::fromFile(changed.fileName());
-        QFAIL("The file was accepted");
-    } catch (const Error &error) {
-        QVERIFY2(error.description.contains(QString::fromLatin1(name)), qPrintable(error.description));
-    }
+    const QString failure = failureOf([&] { PartCodes::fromFile(changed.fileName()); });
+    QVERIFY2(failure.contains(QString::fromLatin1(name)), qPrintable(failure));
 }
 
 void TestState::email_data()

@@ -1,6 +1,6 @@
-#include "app/common/logfile.h"
 #include "app/common/state/codes.h"
 #include "app/logprep/commentlogfile.h"
+#include "platform/files/files.h"
 #include "tests/support/failureof.h"
 #include "tests/support/fixturefile.h"
 

@@ -1,4 +1,3 @@
-#include "app/common/state/codes.h"
 #include "app/common/state/slottexts.h"
 #include "app/logread/cards/shelfcards.h"
 #include "tests/support/answers.h"

@@ -231,7 +231,7 @@ void TestLicences::messagingPorts_data()
     QTest::addColumn<QStringList>("answers");
     QTest::addColumn<QString>("result");
     const QString upgrade = u"Upgrade to QN 6000"_s;
-    QTest::newRow("asked until it fits") << upgrade << 12 << QStringList{u"abc"_s, u"13"_s, u"-1"_s, u" 5"_s}
+    QTest::newRow("asked until it fits") << upgrade << 12 << QStringList{u"abc"_s, u"13"_s, u"-1"_s, u"2.5"_s, u" 5"_s}
                                          << "MMA 5, agents 5, log 2";
     QTest::newRow("nothing left over") << upgrade << 0 << QStringList() << "MMA 0, agents 0, log 0";
     QTest::newRow("cancelled") << upgrade << 12 << QStringList{u""_s}

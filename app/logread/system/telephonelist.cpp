@@ -5,6 +5,7 @@
 
 #include <functional>
 #include <QHash>
+#include <QStringMatcher>
 
 using namespace Qt::StringLiterals;
 
@@ -41,7 +42,8 @@ Telephone parseTelephone(QStringView line)
     if (line.size() < 50 || line.size() > 62)
         failAtUnknownLine();
 
-    const bool dated = !line.contains("NO DATE"_L1, Qt::CaseInsensitive);
+    static const QStringMatcher noDate(u"NO DATE"_s, Qt::CaseInsensitive);
+    const bool dated = noDate.indexIn(line) < 0;
     takeWord(line);
     if (line.startsWith("DES "_L1, Qt::CaseInsensitive))
         takeWord(line);

@@ -100,7 +100,7 @@ using Times = std::array<Milliseconds, std::size(parts)>;
 class TimedProgram : public WindowlessProgram {
 public:
     TimedProgram()
-        : WindowlessProgram(u"France"_s)
+        : WindowlessProgram(CaptureFacts::of(sample).siteLocation())
     {
     }
 

@@ -109,14 +109,15 @@ bool withElnk(const LoadedSite &site)
     return !site.glbElnkMissing;
 }
 
-bool withGeoRed(const LoadedSite &site)
-{
-    return !site.glbGeoRedMissing;
-}
-
 bool withMispPorts(const LoadedSite &site)
 {
     return !site.glbMispPortsMissing;
+}
+
+/// The redundancy print is only looked for where there are MISP ports.
+bool withGeoRed(const LoadedSite &site)
+{
+    return !site.glbGeoRedMissing && withMispPorts(site);
 }
 
 bool withMispPortsOrLargeZ1(const LoadedSite &site)
@@ -388,7 +389,8 @@ void run(std::span<const Step> steps, Load &load)
             load.windows.status(QLatin1StringView(step.status));
         runOne(load, [&] { step.run(load); });
         if (step.bar == Bar::Moves)
-            load.windows.bar(++load.stepsDone, BarLength);
+            ++load.stepsDone;
+        load.windows.bar(load.stepsDone, BarLength); // some steps use it for themselves
     }
 }
 

@@ -1,1 +1,0 @@
-#include "tests/loading/windowless.h"

@@ -57,6 +57,7 @@ void frmBuildLD22::clear()
     ResetLoadState(m_preFbp, m_program, m_site);
     for (QLineEdit *panel : {name_panel, total_pkgs_panel, PkgIndexMarker})
         panel->clear();
+    grdPkg->setCurrentItem(nullptr);
     showState();
 }
 

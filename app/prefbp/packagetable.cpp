@@ -3,6 +3,7 @@
 #include "app/prefbp/packagegrid.h"
 
 #include <QHeaderView>
+#include <QPainter>
 
 PackageTable::PackageTable(QWidget *parent)
     : Grid(0, 0, parent)
@@ -13,6 +14,7 @@ PackageTable::PackageTable(QWidget *parent)
     setSize(GridRows, GridColumns);
     horizontalHeader()->setDefaultSectionSize(pixels(ColumnWidth));
     verticalHeader()->setDefaultSectionSize(pixels(RowHeight));
+    setSelectionMode(NoSelection); // its colours would hide those of the packages
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
@@ -41,4 +43,15 @@ void PackageTable::showPackages(const QSet<int> &packages)
         else
             setColours(row, column, text(row, column).isEmpty() ? silver : Qt::white, Qt::black);
     }
+}
+
+/// With a frame around the current package.
+void PackageTable::paintEvent(QPaintEvent *event)
+{
+    Grid::paintEvent(event);
+    if (!currentItem())
+        return;
+    QPainter painter(viewport());
+    painter.setPen(QPen(palette().highlight(), 3));
+    painter.drawRect(visualItemRect(currentItem()).adjusted(1, 1, -2, -2));
 }

@@ -11,4 +11,7 @@ public:
     void showPackages(const QSet<int> &packages);
 
     QSize sizeHint() const override;
+
+protected:
+    void paintEvent(QPaintEvent *event) override;
 };

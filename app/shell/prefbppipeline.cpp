@@ -31,6 +31,7 @@ void takeNewRelease(Program &program, LoadWindows &)
 {
     program.site.glbRelease = program.load.glbLoad.sNewRelease;
     program.site.glbReleaseMajor = program.site.glbRelease.left(2);
+    program.load.glbDsnSystem = false; // the file loaded before may have had it
 }
 
 /// A new system is taken for a small one of the generic that most of them have.

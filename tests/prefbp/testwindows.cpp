@@ -70,7 +70,9 @@ void TestWindows::closedChoice()
 
 void TestWindows::packageGrid()
 {
-    PreFbpState preFbp{.glbGridPackageNames = {u"BASIC"_s, u"OPTF"_s, {}}, .packagesInGrid = {0}};
+    PreFbpState preFbp{.glbGridPackageNames = {u"BASIC"_s, u"OPTF"_s, {}},
+        .packagesInGrid = {0},
+        .glbTnsLimit = {.sTotal = u"862"_s, .sUsed = u"283"_s, .sLeft = u"579"_s, .bFound = true}};
     LoadedSite site;
     site.glbRelease = u"23.00"_s;
     ProgramState program;
@@ -87,6 +89,7 @@ void TestWindows::packageGrid()
     QCOMPARE(colours(), QList<QBrush>({QColor(Qt::black), QColor(Qt::white), silver}));
     QCOMPARE(text(u"name_panel"_s), u"/sites/bristol.log"_s);
     QCOMPARE(text(u"total_pkgs_panel"_s), u"1"_s);
+    QCOMPARE(control<QLabel>(window, u"lbTns"_s)->text(), u"TNS: 862 (283 used, 579 left)"_s);
     QVERIFY(!control<QMenu>(window, u"mnuISM"_s)->menuAction()->isVisible());
 
     control<QAction>(window, u"mnuClear"_s)->trigger();

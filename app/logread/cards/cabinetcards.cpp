@@ -9,7 +9,7 @@
 #include <algorithm>
 #include <array>
 #include <optional>
-#include <ranges>
+#include <span>
 
 using namespace Qt::StringLiterals;
 
@@ -152,24 +152,25 @@ void coverSlots(int width, const QString &failure, LoadedSite &site)
 {
     QList<tCabinetSlot> &slots = site.glbCabinetSlots;
     for (int number = 1; number + width <= slots.size(); ++number) {
-        const tCabinetSlot card = slots[number];
+        const tCabinetSlot &card = slots[number];
         if (card.iNotFree != width || number % 10 == 0)
             continue;
-        const auto isRoom = [&](int next) {
-            const tCabinetSlot &slot = slots[next];
-            const bool isTaken = slot.iNotFree != 0 && next != 10; // a serial link may be noted there
-            return (slot.sSlotKind == SlotText::Free && !isTaken)
-                || (slot.sCardCode == card.sCardCode && slot.iNotFree == width);
+        const std::span behind(&slots[number + 1], width - 1);
+        const bool endsInSlot10 = width == 2 && number == 9; // where a serial link may be noted, too
+        const auto isFree = [endsInSlot10](const tCabinetSlot &slot) {
+            return slot.sSlotKind == SlotText::Free && (slot.iNotFree == 0 || endsInSlot10);
         };
-        const auto behind = std::views::iota(number + 1, number + width);
-        if (!std::ranges::all_of(behind, isRoom)) {
+        const auto isSameCard = [&card](const tCabinetSlot &slot) {
+            return slot.sCardCode == card.sCardCode && slot.iNotFree == card.iNotFree;
+        };
+        if (!std::ranges::all_of(behind, isFree) && !std::ranges::all_of(behind, isSameCard)) {
             site.glbErrors.append(failure.arg(number % 10).arg(number / 10));
             continue;
         }
-        for (const int next : behind) {
-            slots[next].sSlotKind = SlotText::Ipe;
-            slots[next].iNotFree = 0;
-            slots[next].sCardCode = SlotText::Covered;
+        for (tCabinetSlot &slot : behind) {
+            slot.sSlotKind = SlotText::Ipe;
+            slot.iNotFree = 0;
+            slot.sCardCode = SlotText::Covered;
         }
     }
 }

@@ -75,14 +75,18 @@ private:
         setCard(checkedItem(m_site.glbCoreCards, group)[diskUnitPosition], code);
     }
 
-    /// " 0 09 CLOCK CONTROLLER" is all that is known of some cards. Other lines are headings.
-    void readDescription(QString text)
+    /// " 0 09 CLOCK CONTROLLER" is all that is known of some cards, blanks at the end included. Other lines are
+    /// headings.
+    void readDescription(const QString &line)
     {
-        if (text.size() <= 8)
+        if (line.size() <= 8)
             return;
+        QString text = line;
         const QString group = takeWord(text);
-        if (isGroup(group))
-            cardAt(groupNumber(group), takeWord(text)).sText = text;
+        if (!isGroup(group))
+            return;
+        tCodeText &card = cardAt(groupNumber(group), takeWord(text));
+        card.sText = line.sliced(line.lastIndexOf(text));
     }
 
     static bool isGroup(const QString &text) { return isNumeric(text) && toNumber(text) <= 1; }

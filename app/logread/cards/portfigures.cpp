@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <QHash>
 
 using namespace Qt::StringLiterals;
 
@@ -91,22 +92,16 @@ private:
     const Error m_unknownShelf;
 };
 
-/// The kind of card that a set needs.
+/// The kind of card that a set needs. Of its type the telephone list keeps four characters: "P771" for "P7714".
 QString cardKind(const QString &setType)
 {
-    static constexpr struct {
-        QLatin1StringView sets; // how their types begin: the telephone list keeps four characters
-        QLatin1StringView card;
-    } kinds[] = {
-        {"500"_L1, "AnalogLC"_L1},
-        {"RX4"_L1, "RX4_LC  "_L1},
-        {"TX1"_L1, "RX4_LC  "_L1},
-        {"P771"_L1, "Virtual "_L1},
-        {"561"_L1, "Phantom "_L1},
+    static const QHash<QString, QString> kinds = {
+        {u"500"_s, u"AnalogLC"_s},
+        {u"RX4"_s, u"RX4_LC  "_s},
+        {u"TX1"_s, u"RX4_LC  "_s},
+        {u"P771"_s, u"Virtual "_s},
     };
-    const auto kind = std::ranges::find_if(
-        kinds, [&setType](const auto &candidate) { return setType.startsWith(candidate.sets, Qt::CaseInsensitive); });
-    return kind == std::end(kinds) ? u"DigitalLC"_s : QString(kind->card);
+    return kinds.value(setType.toUpper(), u"DigitalLC"_s);
 }
 
 void addUnits(LoadedSite &site, int errorNumber, const QStringList &tns)

@@ -12,12 +12,11 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// The first number behind a word: 4 in "CARD 04 => XDLC QBDL01AA 000201" for "CARD".
-int numberBehind(const QString &line, QLatin1StringView word)
+/// The first number behind a word: "04" in "CARD 04 => XDLC QBDL01AA 000201" for "CARD".
+QString numberBehind(const QString &line, QLatin1StringView word)
 {
     static const QRegularExpression digits(u"[0-9]+"_s);
-    const QString rest = line.mid(line.indexOf(word, 0, Qt::CaseInsensitive) + word.size());
-    return toInt32(toNumber(digits.match(rest).captured()));
+    return digits.match(line, line.indexOf(word, 0, Qt::CaseInsensitive) + word.size()).captured();
 }
 
 class ShelfReader {
@@ -72,7 +71,7 @@ void ShelfReader::readCard(const QString &line)
 {
     if (!m_shelf)
         return;
-    const int number = numberBehind(line, "CARD"_L1);
+    const int number = toInt32(toNumber(numberBehind(line, "CARD"_L1)));
     tShelfSlot &slot = checkedItem(m_shelf->aSlots, number);
     if (!line.contains("=>"_L1))
         throw Error(Error::InvalidArgument);
@@ -137,7 +136,8 @@ void ReadShelfCards(const QString &logFile, const DataPaths &paths, const PartCo
                 shelves.readCard(*line);
             } else if (line->contains("IDCS"_L1, Qt::CaseInsensitive)) {
                 shelves.endShelf();
-                shelves.beginShelf(numberBehind(*line, "IDCS"_L1));
+                // A switch without a module in use is asked for "IDCS" alone.
+                shelves.beginShelf(toInt32(leadingNumber(numberBehind(*line, "IDCS"_L1))));
             } else if (line->contains("****"_L1)) {
                 shelves.endShelf();
             }

@@ -62,12 +62,12 @@ bool hasAnalogueUnits(const QList<tUnconfiguredUnit> &units)
 
 void MarkFreeSlots(const QStringList &unusedSlots, QList<tCabinetSlot> &cabinetSlots)
 {
-    for (const QString &number : unusedSlots) {
-        const double value = leadingNumber(number);
-        if (value >= cabinetSlots.size())
+    for (const QString &text : unusedSlots) {
+        const double number = leadingNumber(text);
+        if (number < 0 || number > static_cast<double>(cabinetSlots.size() - 1))
             continue;
-        tCabinetSlot &slot = checkedItem(cabinetSlots, toInt16(value));
-        if (slot.sSlotKind == SlotText::NoCabinet)
+        tCabinetSlot &slot = cabinetSlots[toInt16(number)];
+        if (slot.sSlotKind == SlotText::NoSlot || slot.sSlotKind == SlotText::NoCabinet)
             continue;
         slot.sSlotKind = SlotText::Free;
         slot.iNotFree = 0;

@@ -2,7 +2,7 @@
 
 #include "app/common/logfile.h"
 #include "app/common/state/codes.h"
-#include "app/common/state/slottexts.h"
+#include "app/logread/cards/slotmarks.h"
 #include "platform/text/text.h"
 
 using namespace Qt::StringLiterals;
@@ -25,18 +25,11 @@ void ReadUnusedCardSlots(const QString &logFile, int systemSize, QList<tCabinetS
         return;
     readLog(logFile, 244, [&](LogFile &log) {
         log.seekSection(u"LUC", u"identify unused card slots");
-        while (const auto line = log.nextInSection()) {
-            const QString text = slotOf(*line, Small);
-            const double number = leadingNumber(text);
-            if (text.isEmpty() || number < 0 || number >= static_cast<double>(cabinetSlots.size()))
-                continue;
-            tCabinetSlot &slot = cabinetSlots[static_cast<int>(number)];
-            if (slot.sSlotKind == SlotText::NoSlot || slot.sSlotKind == SlotText::NoCabinet)
-                continue;
-            slot.sSlotKind = SlotText::Free;
-            slot.iNotFree = 0;
-            slot.sCardName = SlotText::Unequipped;
-        }
+        QStringList unused;
+        while (const auto line = log.nextInSection())
+            if (const QString slot = slotOf(*line, Small); !slot.isEmpty())
+                unused.append(slot);
+        MarkFreeSlots(unused, cabinetSlots);
     });
 }
 

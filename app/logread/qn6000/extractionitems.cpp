@@ -4,6 +4,9 @@
 #include "app/common/state/slottexts.h"
 #include "app/logread/qn6000/gateways.h"
 
+#include <algorithm>
+#include <functional>
+
 using namespace Qt::StringLiterals;
 
 namespace {

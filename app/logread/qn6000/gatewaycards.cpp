@@ -36,7 +36,7 @@ bool isVocalane(const tGatewayShelf &gateway, int slot, LoadedSite &site)
 
 void readCard(const CardAnswer &found, const CardTn &tn, tGatewayShelf &gateway, IpeCardFinder &cards, LoadedSite &site)
 {
-    const int number = toInt32(toNumber(tn.card));
+    const int number = toInt32(leadingNumber(tn.card));
     tGatewaySlot &slot = checkedItem(gateway.aSlots, number);
     const bool isSscSlot = (number == 5 || number == 6) && slot.sCard == SlotText::NoSlot;
     if (isSscSlot && gateway.lgGatewayType != eGatewayType::MGX && found.answer.contains("=>"_L1))

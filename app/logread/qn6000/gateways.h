@@ -9,7 +9,7 @@ struct CardTn {
     CardTn() = default;
     explicit CardTn(QString text);
 
-    /// Behind the word TN of a line: "TN   004 0 05 00".
+    /// Behind the word TN of a line: "TN   004 0 05 00". Empty on other lines.
     static CardTn in(const QString &line);
 
     QString gateway() const { return superloop + u' ' + shelf; }

@@ -158,7 +158,7 @@ void CheckGatewayUtilitySlots(const PartCodes &codes, QList<tGatewayShelf> &gate
 
 void WarnGatewaySlotConflict(const PartCodes &codes, const tGatewayShelf &gateway)
 {
-    const QString place = u"superloop %1, shelf %2,"_s.arg(gateway.sSuperloop, gateway.sShelf);
+    const QString place = u"superloop %1, shelf %2"_s.arg(gateway.sSuperloop, gateway.sShelf);
     const bool hasCard22 = !gateway.aSlots[22].sCard.isEmpty();
     const bool hasCard23 = !gateway.aSlots[23].sCard.isEmpty();
     if (gateway.aSlots[21].sCard.isEmpty() && (hasCard22 || hasCard23)) {

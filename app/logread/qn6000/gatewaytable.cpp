@@ -34,9 +34,10 @@ struct Layout {
     }
 };
 
+/// The titles stand on one of the first lines: in a capture on the very first, in a marked file behind the request.
 Layout readLayout(LogFile &log)
 {
-    constexpr int headerLines = 6;
+    constexpr int headerLines = 7;
     Layout layout;
     for (int i = 0; i < headerLines; ++i) {
         const QString line = log.readLine();
@@ -118,7 +119,6 @@ void readSuperloops(LogFile &log, const Source &source, QList<tGatewayShelf> &ga
     if (!log.SeekLogMarkers({u"ZONE"_s}))
         log.fail(source.noHeader);
     log.seek(start);
-    log.readLine(); // a title
     const Layout layout = readLayout(log);
 
     log.seek(start);

@@ -103,14 +103,12 @@ bool DetectGatewayPresence(const QString &captureFile, int systemSize, const QSt
 void ReadGatewayTypesLd22(const QString &captureFile, QList<tGatewayShelf> &gateways)
 {
     readLog(captureFile, 531, [&](LogFile &log) {
-        log.find(u"VERSION ", Qt::CaseSensitive);
-        std::optional<QString> line;
-        do {
+        if (!log.find(u"VERSION ", Qt::CaseSensitive))
+            log.fail(u"Error reading LD 22/ISS section");
+        auto line = log.next();
+        while (line && !isTypeTable(*line))
             line = log.next();
-            if (!line)
-                log.fail(u"Error reading LD 22/ISS section");
-        } while (!isTypeTable(*line));
-        for (line = log.next(); line && !trimBlanks(*line).startsWith("REQ"_L1); line = log.next())
+        while (line && (line = log.next()) && !trimBlanks(*line).startsWith("REQ"_L1))
             readType(log, *line, gateways);
     });
 }

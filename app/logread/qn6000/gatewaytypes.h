@@ -8,7 +8,7 @@
 /// cabinet's cards, so that all its slots are unused. Fails with 506.
 bool DetectGatewayPresence(const QString &captureFile, int systemSize, const QStringList &unusedCardSlots);
 
-/// Sets the types of gateways from a capture without marks. Fails with 531.
+/// Sets the types of gateways from a capture without marks. Older releases don't tell them. Fails with 531.
 void ReadGatewayTypesLd22(const QString &captureFile, QList<tGatewayShelf> &gateways);
 
 /// The same from a marked LOG file. Fails with 532.

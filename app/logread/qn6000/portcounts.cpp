@@ -79,9 +79,9 @@ void readPorts(const QString &logFile, const PortPrint &print, QList<tGatewayShe
         if (!log.SeekLogMarkers({u"TYPE:|"_s + print.type}))
             log.fail(u"LD 20 - TYPE %1 command not found - unable to %2"_s.arg(print.type, purpose));
         while (const auto line = log.nextInSection()) {
-            if (!line->contains("TN "_L1, Qt::CaseInsensitive))
-                continue;
             const CardTn tn = CardTn::in(*line);
+            if (tn.superloop.isEmpty())
+                continue;
             if (!findGateway(gateways, tn))
                 log.fail(u"LD 20 - %1 calculation: Unrecognized TN configuration detected: %2"_s.arg(
                     print.type, tn.gateway()));

@@ -52,18 +52,38 @@ void tellOfPrimary(QStringList &warnings)
         warnings, u"If exists, Geo-redundant Call Server TOLK card(s) should be added manually to the Site Survey");
 }
 
-/// The state of a secondary call server stands at the end of a line below its role.
-int secondaryState(LogFile &log)
+/// The state of a secondary call server, which stands at the end of its status line.
+int secondaryState(const QString &status)
 {
+    if (status.endsWith("OUTOFLICENSES"_L1))
+        return OutOfLicences;
+    if (status.endsWith("SECONDARY CS ACTIVE"_L1))
+        return SecondaryActive;
+    return status.endsWith("SECONDARY CS INACTIVE"_L1) ? SecondaryInactive : None;
+}
+
+/// The role that the switch reports. It must agree with the packages of the site.
+int readRole(LogFile &log, bool isPrimary, bool isSecondary)
+{
+    bool statusFollows = false;
     while (const auto line = log.nextInSection()) {
-        if (!line->contains("Geographic Redundancy status"_L1))
-            continue;
-        const QString status = trimBlanks(*line).toUpper();
-        if (status.endsWith("OUTOFLICENSES"_L1))
-            return OutOfLicences;
-        if (status.endsWith("SECONDARY CS ACTIVE"_L1))
-            return SecondaryActive;
-        return status.endsWith("SECONDARY CS INACTIVE"_L1) ? SecondaryInactive : None;
+        const QString text = trimBlanks(*line).toUpper();
+        if (text.contains("CCED0026"_L1))
+            return isPrimary ? PrimaryWithoutStatus : SecondaryInactive;
+        if (text == u"PRIMARY CALL SERVER") {
+            if (!isPrimary)
+                log.fail(u"Geo Redundancy: S\\w feature 405 (GRSEC) equipped and "
+                         "LD 135/STAT GR reports Primary CS information");
+            return Primary;
+        }
+        if (text == u"SECONDARY CALL SERVER") {
+            if (!isSecondary)
+                log.fail(u"Geo Redundancy: S\\w feature 404 (GRPRIM) equipped and "
+                         "LD 135/STAT GR reports Secondary CS information");
+            statusFollows = true;
+        }
+        if (statusFollows && line->contains("Geographic Redundancy status"_L1))
+            return secondaryState(text);
     }
     return None;
 }
@@ -98,30 +118,9 @@ void ReadGeoRedundancy(const QString &logFile, LoadedSite &site)
         const bool isPrimary = IsPackageInLog(logFile, u"404"_s, u"GRPRIM"_s);
         const bool isSecondary = IsPackageInLog(logFile, u"405"_s, u"GRSEC"_s);
         log.seekSection(u"GEORED", u"analyse Geo-Redundancy feature");
-        if (!isPrimary && !isSecondary)
-            return;
-
-        while (const auto line = log.nextInSection()) {
-            const QString text = trimBlanks(*line).toUpper();
-            if (text.contains("CCED0026"_L1)) {
-                site.glbGeoRedundancy = isPrimary ? PrimaryWithoutStatus : SecondaryInactive;
-                return;
-            }
-            if (text == u"PRIMARY CALL SERVER") {
-                if (!isPrimary)
-                    log.fail(u"Geo Redundancy: S\\w feature 405 (GRSEC) equipped and "
-                             "LD 135/STAT GR reports Primary CS information");
-                site.glbGeoRedundancy = Primary;
-                tellOfPrimary(site.glbErrors);
-                return;
-            }
-            if (text == u"SECONDARY CALL SERVER") {
-                if (!isSecondary)
-                    log.fail(u"Geo Redundancy: S\\w feature 404 (GRPRIM) equipped and "
-                             "LD 135/STAT GR reports Secondary CS information");
-                site.glbGeoRedundancy = secondaryState(log);
-                return;
-            }
-        }
+        if (isPrimary || isSecondary)
+            site.glbGeoRedundancy = readRole(log, isPrimary, isSecondary);
+        if (site.glbGeoRedundancy == Primary)
+            tellOfPrimary(site.glbErrors);
     });
 }

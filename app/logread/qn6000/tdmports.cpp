@@ -4,8 +4,6 @@
 #include "app/logread/qn6000/portcounts.h"
 #include "platform/text/text.h"
 
-#include <algorithm>
-
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -16,8 +14,9 @@ std::optional<CardTn> nextTdmPort(LogFile &log)
     while (const auto line = log.nextInSection()) {
         if (line->contains("NACT"_L1, Qt::CaseInsensitive))
             break;
-        if (line->contains("TN "_L1, Qt::CaseInsensitive) && !line->contains("SUPY"_L1, Qt::CaseInsensitive))
-            return CardTn::in(*line);
+        const CardTn tn = CardTn::in(*line);
+        if (!tn.superloop.isEmpty() && !line->contains("SUPY"_L1, Qt::CaseInsensitive))
+            return tn;
     }
     return {};
 }
@@ -28,7 +27,7 @@ void addTdmPort(const LogFile &log, const CardTn &tn, QList<tGatewayShelf> &gate
     if (!gateway)
         log.fail(u"TDM port count (LD 20 - DNB): Unrecognized TN configuration detected: "_s + tn.gateway());
     ++gateway->iTdmConfigured;
-    ++checkedItem(gateway->aSlots, toInt32(toNumber(tn.card))).iTdmPorts;
+    ++checkedItem(gateway->aSlots, toInt32(leadingNumber(tn.card))).iTdmPorts;
 }
 
 [[noreturn]] void failOnConferences(const LogFile &log, QStringView cause)

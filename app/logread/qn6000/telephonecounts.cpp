@@ -3,8 +3,6 @@
 #include "app/logread/qn6000/portcounts.h"
 #include "platform/text/text.h"
 
-#include <algorithm>
-
 using namespace Qt::StringLiterals;
 
 namespace {

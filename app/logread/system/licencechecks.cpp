@@ -2,6 +2,7 @@
 
 #include "app/common/state/codes.h"
 #include "app/common/words.h"
+#include "app/logread/cards/ipecards.h"
 #include "app/logread/cards/unusedunits.h"
 #include "app/logread/qn6000/gateways.h"
 #include "app/logread/system/packages.h"
@@ -43,9 +44,8 @@ bool hasWirelessCards(const DataPaths &paths, const LoadedSite &site)
 {
     Database database(paths.glbMainDbPath, secret(u"DatabasePassword"_s));
     return std::ranges::any_of(cardsOf(site), [&](const QString &card) {
-        const auto rows = database.query(u"SELECT CARD_TYPE FROM UNUSED_PORT_CARDS WHERE CARD_MNE = ? ORDER BY rowid"_s,
-            {trimBlanks(nameTokensOnly(card)).left(6)});
-        return !rows.isEmpty() && (rows[0].text(u"CARD_TYPE"_s) == u"DECT" || rows[0].text(u"CARD_TYPE"_s) == u"CT2");
+        const auto ports = findPortCard(database, trimBlanks(nameTokensOnly(card)));
+        return ports && (ports->type == u"DECT" || ports->type == u"CT2");
     });
 }
 

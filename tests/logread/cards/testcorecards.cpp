@@ -37,7 +37,7 @@ private:
 void TestCoreCards::positions()
 {
     LoadedSite site;
-    readCore("TYPE CINV\n 0 15 QBCO01AA  CP CARD\n 0 09 CLOCK CONTROLLER\n 1 03 QBZZ/9AA99\n 1 04 XXCO01AA QBCO01AA\n"
+    readCore("TYPE CINV\n 0 15 QBCO01AA  CP CARD\n 0 09 CLOCK CONTROLLER  \n 1 03 QBZZ/9AA99\n 1 04 XXCO01AA QBCO01AA\n"
              " CMDU 0 QBCD01AA\nFan unit QBCO01AA not stored in s/w\nGROUP POSITION CARD",
         site);
     const auto text = [&site](int group, int position) {
@@ -45,7 +45,7 @@ void TestCoreCards::positions()
         return card.sCode + u'|' + card.sText;
     };
     QCOMPARE(text(0, 15), u"QBCO01AA|Core processor"_s);
-    QCOMPARE(text(0, 9), u"|CLOCK CONTROLLER"_s);
+    QCOMPARE(text(0, 9), u"|CLOCK CONTROLLER  "_s);
     QCOMPARE(text(1, 3), u"QBZZ 9AA|"_s);
     QCOMPARE(text(1, 4), u"XXCO01AA|"_s);
     QCOMPARE(text(0, 18), u"QBCD01AA|Core disk unit"_s);

@@ -107,10 +107,8 @@ void TestPortFigures::cardKinds_data()
                                      << "RX4_LC  ";
     QTest::newRow("virtual") << "P771"
                              << "Virtual ";
-    QTest::newRow("phantom") << "5613"
-                             << "Phantom ";
-    QTest::newRow("any other") << "2000"
-                               << "DigitalLC";
+    QTest::newRow("digital") << "5610"
+                             << "DigitalLC";
 }
 
 /// What a card is that the switch does not identify.

@@ -81,6 +81,7 @@ void TestShelfCards::cards_data()
     QTest::newRow("no room") << ".IDCS 01\nCARD 13 => QBWL01AA 1\nCARD 14 => QBDL01AA 1"_ba
                              << u"1/13 QBWL01AA 2, 1/14 QBDL01AA 1, ERROR: Unrecognized configuration: Dual Width card "
                                 "on slot 13 (Shelf # 1) must be followed by 1 FREE slot"_s;
+    QTest::newRow("no module in use") << ".IDCS\nNPR0011\n.****"_ba << QString();
     QTest::newRow("no such module") << ".IDCS 04"_ba << u"233 Subscript out of range"_s;
     QTest::newRow("no such slot") << ".IDCS 01\nCARD 16 => QBDL01AA 1"_ba << u"233 Subscript out of range"_s;
     QTest::newRow("cut short") << ".IDCS 01\nCARD"_ba << u"233 Type mismatch"_s;

@@ -33,7 +33,6 @@ void TestExtraction::initTestCase()
                           ">LD 97\n"
                           "REQ PRT\n"
                           "TYPE SUPL\n"
-                          "SUPL\n"
                           " SUPL SUPT                      MOD   VXCT0/1  ZONE     IPADDR\n"
                           " 004  IPMG                      001   010 1    001 0    192.168.10.4\n"
                           "      1                         002   011 1    001 0    192.168.10.5\n"

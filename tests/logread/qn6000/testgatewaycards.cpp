@@ -155,7 +155,8 @@ void TestGatewayCards::unknownPlaces()
     QCOMPARE(m_site.glbGatewayShelves[1].aSlots[5].sCard, u"QBDL16AA"_s);
 
     QCOMPARE(failureOf([&] { read("IDC 004 0 24\n=> QBDL16AA"); }).left(4), u"509 "_s);
-    QCOMPARE(failureOf([&] { read("IDC 004 0\n=> QBDL16AA"); }).left(4), u"509 "_s);
+    read("IDC 004 0\n=> QBGC01AA");
+    QCOMPARE(m_site.glbGatewayShelves[0].aSlots[0].sCard, u"QBGC01AA"_s);
 }
 
 void TestGatewayCards::daughterboards()

@@ -196,8 +196,8 @@ void TestGatewaySlots::utilitySlots_data()
     QTest::addColumn<QList<int>>("slots");
     QTest::addColumn<QString>("controller");
     QTest::addColumn<QStringList>("warnings");
-    const QString noUtility = u"superloop 004, shelf 0, has a card in %1 but no utility card in slot 21"_s;
-    const QString controller = u"has an invalid MGC for BG3510s (%1)."_s;
+    const QString noUtility = u"superloop 004, shelf 0 has a card in %1 but no utility card in slot 21"_s;
+    const QString controller = u"superloop 004, shelf 0 has an invalid MGC for BG3510s (%1)."_s;
     const QString wrong = m_codes.Bg3510InvalidMgcPrefix + u"9AA"_s;
     QTest::newRow("none") << QList<int>() << wrong << QStringList();
     QTest::newRow("utility card") << QList<int>{21} << "QBGC01AA" << QStringList();

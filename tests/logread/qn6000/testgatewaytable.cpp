@@ -164,6 +164,7 @@ void TestGatewayTable::types()
     QCOMPARE(found(), u"2NOSLOT 3NOSLOT 1 5NOSLOT"_s);
     // Older releases print no table.
     ReadGatewayTypes(MarkedLog({{"ISS", "VERSION 4121"}}).path(), gateways);
+    ReadGatewayTypesLd22(Capture("REQ ISS\nVERSION 4121\nREQ TID\n").path(), gateways);
     QCOMPARE(found(), u"2NOSLOT 3NOSLOT 1 5NOSLOT"_s);
 }
 

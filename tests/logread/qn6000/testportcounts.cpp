@@ -56,7 +56,7 @@ void TestPortCounts::announcements()
 {
     const MarkedLog log({{"RANCON",
         "TYPE: RAN\nTN   004 0\nTN   004 0 05 00\nTYPE RAN\nCONN 004\nTN   004 0 05 01\nCONN   7\nREQ PRT\n"
-        "TYPE: RAN\nTN   008 0\nTN   008 0 05 00\nCONN 004\nREQ"}});
+        "TYPE: RAN\nTN   008 0\nTN   008 0 05 00\nCONN 004\nREQ PRT\nTYPE: RAN\nTN   \nREQ"}});
     CountRanConPerGateway(log.path(), m_gateways);
     QCOMPARE(m_gateways[0].iRanCon, 11);
     QCOMPARE(m_gateways[0].aSlots[5].iRanConPorts, 11);

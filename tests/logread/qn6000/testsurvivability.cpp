@@ -77,6 +77,8 @@ void TestSurvivability::geoRedundancy_data()
     QTest::newRow("secondary, inactive") << secondary << "SECONDARY CALL SERVER\n" + status + "Secondary CS inactive"
                                          << 4 << "";
     QTest::newRow("secondary without status") << secondary << QByteArray("CCED0026") << 4 << "";
+    QTest::newRow("secondary, status refused")
+        << secondary << QByteArray("SECONDARY CALL SERVER\nCCED0026\n" + status + "SECONDARY CS ACTIVE") << 4 << "";
     QTest::newRow("out of licences") << secondary << "SECONDARY CALL SERVER\n" + status + "OUTOFLICENSES" << 5 << "";
     QTest::newRow("not redundant") << QByteArray("BASIC 0\n") << QByteArray("PRIMARY CALL SERVER") << 0 << "";
     const QString failure =

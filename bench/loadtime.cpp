@@ -199,8 +199,8 @@ int main(int count, char **arguments)
     const QByteArray capture = file.readAll();
 
     TimedProgram program;
-    program.timesOf(file.fileName()); // opens the databases
-    for (const int megabytes : {0, 10, 20}) {
+    program.timesOf(FixtureFile(capture).path()); // opens the databases
+    for (const int megabytes : {1, 10, 20}) {
         const FixtureFile enlargedFile(enlarged(capture, megabytes));
         measure(program, enlargedFile.path());
     }

@@ -15,8 +15,6 @@ void writeLines(LineSource &source, Replacement &file)
     std::string line;
     while (source.next(line))
         file.writeLine(line);
-    if (file.isEmpty())
-        throw Error(Error::ReadPastEnd);
 }
 
 void writeCleaned(const QString &path, LoadProgress &progress)
@@ -37,6 +35,8 @@ void writeCleaned(const QString &path, LoadProgress &progress)
 
     Replacement file(u"CLE"_s);
     writeLines(cleaned, file);
+    if (file.isEmpty())
+        throw Error(Error::ReadPastEnd);
     file.writeLine(EndLine);
     file.takePlaceOf(path);
 }
@@ -57,6 +57,8 @@ void RemovePageHeaders(const QString &path)
 {
     underNumber(200, [&] {
         FileLines capture(path);
+        if (capture.isEmpty())
+            throw Error(Error::ReadPastEnd);
         LinesKept withoutPages(capture, [](std::string &line) { return !isPageHeader(line) && !isBlank(line); });
         Replacement file(u"CLP"_s);
         writeLines(withoutPages, file);
@@ -70,9 +72,7 @@ bool RemovePatchInformation(const QString &path)
         FileLines lines(path);
         WithoutPatchNotices withoutNotices(lines);
         Replacement file(u"CLP"_s);
-        std::string line;
-        while (withoutNotices.next(line))
-            file.writeLine(line);
+        writeLines(withoutNotices, file);
         if (withoutNotices.anyFound())
             file.takePlaceOf(path);
         return withoutNotices.anyFound();

@@ -24,6 +24,8 @@ public:
     explicit FileLines(const QString &path);
     bool next(std::string &line) override;
 
+    bool isEmpty() const { return m_reader.size() == 0; }
+
 private:
     LineReader m_reader;
 };

@@ -6,7 +6,6 @@
 #include "app/common/words.h"
 #include "platform/text/text.h"
 
-#include <algorithm>
 #include <QFileInfo>
 
 using namespace Qt::StringLiterals;

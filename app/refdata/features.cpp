@@ -7,6 +7,8 @@
 #include "platform/settings/settings.h"
 #include "platform/text/text.h"
 
+#include <QCoreApplication>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -201,6 +203,7 @@ void UpdateFeatureList(const QString &number, const QString &action, QList<int> 
         if (!features.contains(feature))
             features.append(feature);
     } else if (!features.removeOne(feature)) {
-        dialogs().ask({.text = u"Error: Feature %1 cannot be deleted"_s.arg(number)});
+        dialogs().ask({.text = u"Error: Feature %1 cannot be deleted"_s.arg(number),
+            .title = QCoreApplication::applicationName()});
     }
 }

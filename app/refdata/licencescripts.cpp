@@ -3,6 +3,7 @@
 #include "platform/script/script.h"
 #include "platform/settings/settings.h"
 #include "platform/text/text.h"
+#include "scripting/ismoutputdetails.h"
 
 #include <algorithm>
 
@@ -95,5 +96,5 @@ void runLicenceScript(
     if (stream)
         host.addObject(u"fromPrjTs"_s, stream);
     host.addCode(script);
-    host.run(prefix + QString(licence.sName).remove(u' ').remove(u'.'));
+    host.run(licenceProcedure(prefix, licence.sName));
 }

@@ -1,6 +1,7 @@
 #include "app/logprep/cleanlogfile.h"
 #include "platform/error/error.h"
 #include "platform/files/files.h"
+#include "tests/support/failureof.h"
 #include "tests/support/fixturefile.h"
 
 #include <QDir>
@@ -163,6 +164,11 @@ void TestCleaning::pageHeaders()
     m_file.write("a\r\n\r\nPAGE 001\r\n***\tb");
     RemovePageHeaders(m_file.path());
     QCOMPARE(m_file.content(), "a\r\n***\tb\r\n");
+
+    m_file.write("\r\nPAGE 001\r\n"); // the switch had nothing to say
+    RemovePageHeaders(m_file.path());
+    QCOMPARE(m_file.content(), "");
+    QCOMPARE(failureOf([&] { RemovePageHeaders(m_file.path()); }), u"200 "_s + Error(Error::ReadPastEnd).description);
 }
 
 void TestCleaning::patchInformation()

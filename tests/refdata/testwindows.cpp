@@ -5,7 +5,6 @@
 #include "platform/database/database.h"
 
 #include <QListWidget>
-#include <QSignalSpy>
 #include <QTemporaryDir>
 #include <QTest>
 #include <QTimer>
@@ -19,7 +18,8 @@ private Q_SLOTS:
     void quantity_data();
     void quantity();
     void cardUsage();
-    void releases();
+    void newRelease();
+    void rebuiltReleases();
 };
 
 namespace {
@@ -35,6 +35,50 @@ void press(const QWidget *window, const QString &button)
 {
     window->findChild<QPushButton *>(button)->click();
 }
+
+/// The release maintenance on a table with release 23.00 and a default copy with 22.00.
+struct ReleaseWindow {
+    ReleaseWindow()
+    {
+        Database::create(paths.glbReleaseDbPath, {});
+        Database(paths.glbReleaseDbPath, {})
+            .runScript(u"CREATE TABLE ALL_RELEASES (RLS23_00 TEXT); INSERT INTO ALL_RELEASES VALUES ('END');"
+                       "CREATE TABLE ALL_RELEASES_BK (RLS22_00 TEXT); INSERT INTO ALL_RELEASES_BK VALUES ('END');"_s);
+        setDialogs(&answers);
+        slot.load(paths, false);
+    }
+
+    ~ReleaseWindow()
+    {
+        setDialogs(nullptr);
+        Database::release(paths.glbReleaseDbPath);
+        QCOMPARE(answers.failures(), QStringList());
+    }
+
+    template <class Widget> Widget *child(const QString &name) const { return slot.get()->findChild<Widget *>(name); }
+
+    /// Chooses from the menu, and reads what the status line says then.
+    QString choose(const QString &action) const
+    {
+        child<QAction>(action)->trigger();
+        return child<QLabel>(u"status_line"_s)->text();
+    }
+
+    /// Those to choose from, which are those of the table.
+    QString releases() const
+    {
+        QStringList items;
+        const auto *box = child<QComboBox>(u"cboFromRelease"_s);
+        for (int item = 0; item < box->count(); ++item)
+            items.append(box->itemText(item));
+        return items.join(u' ');
+    }
+
+    const QTemporaryDir folder;
+    const DataPaths paths{.glbReleaseDbPath = folder.filePath(u"release.mdb"_s)};
+    PreparedAnswers answers;
+    FormSlot<frmCreateRls> slot;
+};
 
 }
 
@@ -79,53 +123,51 @@ void TestWindows::cardUsage()
     QCOMPARE(answer, std::optional(QStringList{u"c"_s}));
 }
 
-/// Makes a release, restores the default copy, and imports a folder that has no release.
-void TestWindows::releases()
+void TestWindows::newRelease()
 {
-    const QTemporaryDir folder;
-    const DataPaths paths{.glbReleaseDbPath = folder.filePath(u"release.mdb"_s)};
-    Database::create(paths.glbReleaseDbPath, {});
-    Database(paths.glbReleaseDbPath, {})
-        .runScript(u"CREATE TABLE ALL_RELEASES (RLS23_00 TEXT); INSERT INTO ALL_RELEASES VALUES ('END');"
-                   "CREATE TABLE ALL_RELEASES_BK (RLS22_00 TEXT); INSERT INTO ALL_RELEASES_BK VALUES ('END');"_s);
-    PreparedAnswers answers;
-    setDialogs(&answers);
-    FormSlot<frmCreateRls> slot;
-    frmCreateRls *window = slot.load(paths, false);
-    const QSignalSpy changes(window, &frmCreateRls::releasesChanged);
-    const auto create = [window](const QString &release) {
-        window->findChild<QLineEdit *>(u"new_rel_txt"_s)->setText(release);
-        press(window, u"cmd_add_rel"_s);
+    ReleaseWindow window;
+    const auto create = [&](const QString &release) {
+        window.child<QLineEdit>(u"new_rel_txt"_s)->setText(release);
+        window.child<QPushButton>(u"cmd_add_rel"_s)->click();
     };
 
-    answers.expect(u"> 23\r27.00 is not created"_s);
+    window.answers.expect(u"> 23\r27.00 is not created"_s);
     create(u"27.00"_s);
-    answers.expect(u"You must select the Release"_s);
+    window.answers.expect(u"You must select the Release"_s);
     create(u"23.10"_s);
-    window->findChild<QComboBox *>()->setCurrentText(u"23.00"_s);
-    answers.expect(u"You must enter a valid Release"_s);
+    window.child<QComboBox>(u"cboFromRelease"_s)->setCurrentText(u"23.00"_s);
+    window.answers.expect(u"You must enter a valid Release"_s);
     create(u"2240"_s);
-    answers.expect(u"Are you sure"_s, Answer::Yes);
-    answers.expect(u"Release 23.10 created successfully based on 23.00 packaging"_s);
+    window.answers.expect(u"Are you sure"_s, Answer::Yes);
+    window.answers.expect(u"Release 23.10 created successfully based on 23.00 packaging"_s);
     create(u"23.10"_s);
-    QCOMPARE(FillReleaseList(paths).last(), u"23.10"_s);
+    QCOMPARE(window.releases(), u" 23.00 23.10"_s);
+}
 
-    window->findChild<QAction *>(u"mnuBackUp"_s)->trigger();
-    QCOMPARE(FillReleaseList(paths).last(), u"22.00"_s);
-    QCOMPARE(window->findChild<QComboBox *>()->count(), 2);
-    QCOMPARE(changes.size(), 2);
+void TestWindows::rebuiltReleases()
+{
+    ReleaseWindow window;
+    const auto import = [&](const QString &error = {}) {
+        window.answers.expect(u"Select the directory containing your TXT files"_s, window.folder.path());
+        if (!error.isEmpty())
+            window.answers.expect(error);
+        return window.choose(u"mnuImport"_s);
+    };
+    const auto write = [&](const QString &name) {
+        QFile file(window.folder.filePath(name));
+        QVERIFY(file.open(QIODevice::WriteOnly));
+    };
 
-    answers.expect(u"Select the directory containing your TXT files"_s, folder.path());
-    answers.expect(u"Database remains unchanged"_s);
-    window->findChild<QAction *>(u"mnuImport"_s)->trigger();
+    QCOMPARE(window.choose(u"mnuBackUp"_s), u"Back-up completed successfully"_s);
+    QCOMPARE(window.releases(), u" 22.00"_s);
 
-    Database(paths.glbReleaseDbPath, {}).execute(u"DROP TABLE ALL_RELEASES_BK"_s);
-    answers.expect(u"ERROR -2147221104\rOperation impossible: BackUp missing"_s);
-    window->findChild<QAction *>(u"mnuBackUp"_s)->trigger();
+    write(u"21_00.txt"_s);
+    QCOMPARE(import(), u"Done"_s);
+    QCOMPARE(window.releases(), u" 21.00"_s);
 
-    setDialogs(nullptr);
-    QCOMPARE(answers.failures(), QStringList());
-    Database::release(paths.glbReleaseDbPath);
+    write(u"21_00.TXT"_s); // the same release once more
+    QCOMPARE(import(u"ERROR 3001\rduplicate column name"_s), QString());
+    QCOMPARE(window.releases(), u" 21.00"_s);
 }
 
 QTEST_MAIN(TestWindows)

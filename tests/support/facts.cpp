@@ -107,9 +107,9 @@ CaptureFacts CaptureFacts::fromFile(const QString &path)
     for (const QJsonValue warning : content["warnings"_L1].toArray())
         result.warnings.append(warning.toString());
 
-    // A JSON object sorts its keys, so their order comes from the text: one fact a line.
+    // A JSON object sorts its keys, so their order comes from the text.
     const QJsonObject facts = content["facts"_L1].toObject();
-    static const QRegularExpression key(u"^ *\"([^\"]+)\": "_s, QRegularExpression::MultilineOption);
+    static const QRegularExpression key(u"\"([^\"]+)\"\\s*:"_s);
     for (const QRegularExpressionMatch &match : key.globalMatch(QString::fromUtf8(text)))
         if (const auto fact = facts.constFind(match.captured(1)); fact != facts.constEnd())
             result.facts.append({fact.key(), fact.value()});

@@ -5,12 +5,15 @@
 
 using namespace Qt::StringLiterals;
 
+bool endsPortPrint(const QString &line)
+{
+    return line.contains(u'.') && (line.contains(u'*') || line.contains("END"_L1));
+}
+
 std::optional<QString> nextPortLine(LogFile &log)
 {
     const auto line = log.nextInSection();
-    if (!line || (line->contains(u'.') && (line->contains(u'*') || line->contains("END"_L1))))
-        return {};
-    return trimBlanks(*line);
+    return line && !endsPortPrint(*line) ? std::optional(trimBlanks(*line)) : std::nullopt;
 }
 
 tSdiCard readPort(const LogFile &log, QStringView overlay, const QString &kind, QString text)

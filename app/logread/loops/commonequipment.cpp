@@ -137,9 +137,12 @@ private:
             }
             const QString number = text.left(3);
             if (isNumeric(number)) {
-                m_loops.append({.sLoopType = m_type, .sLoopNumber = number, .sPart2 = mark, .sMgLocation = u"N/A"_s});
-                if (m_listing == Listing::FirstNumberAndCard)
-                    m_loops.last().sMgLocation = cardAtEnd(text);
+                m_loops.append({
+                    .sLoopType = m_type,
+                    .sLoopNumber = number,
+                    .sPart2 = mark,
+                    .sMgLocation = m_listing == Listing::FirstNumberAndCard ? cardAtEnd(m_log.line()) : u"N/A"_s,
+                });
                 if (m_listing != Listing::Numbers)
                     return;
                 text.remove(0, 3);

@@ -101,9 +101,9 @@ void ReadAcdnListForScript(const QString &captureFile, QList<tAcdnEntry> &number
 
 bool ReadInventoryRequirement(const QString &captureFile, const QString &release)
 {
-    return readLog(captureFile, 546, [&](LogFile &log) {
-        if (!IsReleaseAbove28(release))
-            return false;
+    if (!IsReleaseAbove28(release))
+        return false;
+    return readLog(captureFile, 546, [](LogFile &log) {
         if (!log.SeekLogMarkers({u"LD|117"_s}))
             log.fail(u"LD 117 not found - unable to check requirement for card inventory generation");
         // The status may be the last line.
@@ -121,5 +121,5 @@ bool ReadInventoryRequirement(const QString &captureFile, const QString &release
 
 bool IsReleaseAbove28(const QString &release)
 {
-    return isNumeric(release) && toInt16(toNumber(release)) > 28;
+    return underNumber(546, [&] { return isNumeric(release) && toInt16(toNumber(release)) > 28; });
 }

@@ -186,35 +186,34 @@ Heading findHeading(LogFile &log, int shelf)
     return heading;
 }
 
-/// The code below the heading; a star when the switch cannot tell it.
-QString controllerCode(
-    LogFile &log, const PartCodes &codes, int shelf, const tSuperloop &superloop, QStringList &warnings)
+/// The code below the heading; empty when the switch cannot tell it.
+QString controllerCode(LogFile &log, const PartCodes &codes, int shelf, const QString &number)
 {
     std::optional<QString> line;
     do {
         line = nextInAnswer(log);
         if (!line)
-            log.fail(u"Unable to read XPEC%1 details for SuperLoop#%2"_s.arg(shelf).arg(superloop.iSuperloop));
+            log.fail(u"Unable to read XPEC%1 details for SuperLoop#%2"_s.arg(shelf).arg(number));
     } while (!line->contains("SANE"_L1));
 
     while ((line = nextInAnswer(log))) {
         if (const auto start = codeStart(*line, codes); start >= 0) {
             const QString code = line->mid(start + 1, codeLength);
             if (code.size() < codeLength)
-                log.fail((shelf == 0 ? u"Unable to Engineering Code for Loop#%1"_s
-                                     : u"Unable to find Engineering code for Loop#%1"_s)
-                             .arg(superloop.iSuperloop));
+                log.fail((shelf == 0 ? u"Unable to Engineering Code for Loop#"_s
+                                     : u"Unable to find Engineering code for Loop#"_s)
+                    + number);
             return code;
         }
         if (line->contains(u'*') && !line->contains("**"_L1))
             break;
     }
-    warnAbout(
-        warnings, u"Invalid XPEC Engineering code found : Sloop %1, Shelf %2"_s.arg(superloop.iSuperloop).arg(shelf));
-    return u"*"_s.leftJustified(codeLength);
+    return {};
 }
 
-void readControllers(LogFile &log, const PartCodes &codes, tSuperloop &superloop, QStringList &warnings)
+/// The number is that of the superloop as the command names it.
+void readControllers(
+    LogFile &log, const PartCodes &codes, const QString &number, tSuperloop &superloop, QStringList &warnings)
 {
     const QString modules[] = {superloop.sModule0, superloop.sModule1};
     QString *const found[] = {&superloop.sXpec0Code, &superloop.sXpec1Code};
@@ -225,11 +224,17 @@ void readControllers(LogFile &log, const PartCodes &codes, tSuperloop &superloop
         const Heading heading = findHeading(log, shelf);
         if (heading == Heading::NoneIdentified)
             return;
-        if (heading == Heading::Found)
-            *found[shelf] = controllerCode(log, codes, shelf, superloop, warnings);
-        else if (heading == Heading::Missing && !refused)
-            log.fail(u"Unable to find XPEC%1 for Superloop#%2"_s.arg(shelf).arg(superloop.iSuperloop));
+        if (heading == Heading::Missing && !refused)
+            log.fail(u"Unable to find XPEC%1 for Superloop#%2"_s.arg(shelf).arg(number));
         refused = heading == Heading::NotIdentified;
+        if (heading != Heading::Found)
+            continue;
+        *found[shelf] = controllerCode(log, codes, shelf, number);
+        if (found[shelf]->isEmpty()) {
+            warnAbout(warnings,
+                u"Invalid XPEC Engineering code found : Sloop %1, Shelf %2"_s.arg(superloop.iSuperloop).arg(shelf));
+            *found[shelf] = u"*"_s.leftJustified(codeLength);
+        }
     }
 }
 
@@ -254,7 +259,7 @@ void ReadSuperloopXpecCodes(
         while (const auto number = nextLoopNumber(log)) {
             const auto superloop = std::ranges::find(superloops, leadingNumber(*number), &tSuperloop::iSuperloop);
             if (superloop != superloops.end())
-                readControllers(log, codes, *superloop, warnings);
+                readControllers(log, codes, *number, *superloop, warnings);
         }
     });
 }

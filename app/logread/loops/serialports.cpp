@@ -50,8 +50,8 @@ void ReadLd22TtyPorts(const QString &logFile, QList<tSdiCard> &ports)
         if (!log.SeekLogMarkers({u"LD 22"_s, u"ADAN"_s}))
             return;
         auto port = ports.begin();
-        while (const auto line = nextPortLine(log)) {
-            if (port == ports.end())
+        while (const auto line = log.next()) { // the list of loops may stand between, with a marker of its own
+            if (port == ports.end() || endsPortPrint(*line))
                 return;
             if (!line->contains("ADAN"_L1) || !line->contains("TTY"_L1))
                 continue;

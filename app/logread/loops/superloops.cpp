@@ -6,6 +6,7 @@
 #include "platform/text/text.h"
 
 #include <algorithm>
+#include <span>
 
 using namespace Qt::StringLiterals;
 
@@ -68,22 +69,30 @@ tSuperloop readSuperloop(LogFile &log, QString line)
     return superloop;
 }
 
+/// Fills the slots of a segment. True: a superloop serves them.
+bool readSegment(int segment, const QString &superloop, tShelf &module)
+{
+    const bool served = isNumeric(superloop);
+    module.segSuperloop(segment) = served ? superloop : u"   "_s;
+    for (tShelfSlot &slot : std::span(module.aSlots).subspan(4 * segment, 4)) {
+        slot.sCard = served ? SlotText::Unequipped : SlotText::NoSlot;
+        slot.iSlotState = served ? 0 : 1;
+    }
+    return served;
+}
+
 /// Fills what a line says of a module. True: a superloop serves it.
 bool readModule(LogFile &log, const QString &line, const QList<tSuperloop> &superloops, tShelf &module)
 {
     bool assigned = false;
     for (int segment = 0; segment < 4; ++segment) {
         const QString superloop = line.mid(3 + 4 * segment, 3);
-        const bool served = isNumeric(superloop);
-        module.segSuperloop(segment) = served ? superloop : u"   "_s;
-        for (int slot = 4 * segment; slot < 4 * segment + 4; ++slot) {
-            module.aSlots[slot].sCard = served ? SlotText::Unequipped : SlotText::NoSlot;
-            module.aSlots[slot].iSlotState = served ? 0 : 1;
-        }
-        const double number = leadingNumber(superloop);
+        if (!readSegment(segment, superloop, module))
+            continue;
+        assigned = true;
+        const double number = toNumber(superloop);
         if (number != 0 && std::ranges::find(superloops, number, &tSuperloop::iSuperloop) == superloops.end())
             log.fail(u"Segment does not match Superloop");
-        assigned |= served;
     }
 
     module.sModuleText = line.mid(19, 7).replace(u'\\', u' ');

@@ -44,7 +44,8 @@ void readQuantities(LogFile &log, QString text, clsISM &licence)
     const QString total = takeWord(text);
     takeWord(text);
     const QString left = takeWord(text);
-    takeWord(text);
+    if (!isNumeric(text)) // not every row has the word USED
+        takeWord(text);
     if (!isNumeric(total) || text.isEmpty())
         log.fail(u"LD 22 SLT Matrix corrupted");
     licence.sTotal = total;

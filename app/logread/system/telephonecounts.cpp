@@ -4,7 +4,7 @@
 #include "platform/boxes/boxes.h"
 #include "platform/text/text.h"
 
-#include <numeric>
+#include <algorithm>
 
 using namespace Qt::StringLiterals;
 

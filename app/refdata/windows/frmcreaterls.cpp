@@ -39,9 +39,6 @@ frmCreateRls::frmCreateRls(const DataPaths &paths, bool ownPackaging, QWidget *o
     , m_ownPackaging(ownPackaging)
 {
     setupUi(this);
-    QSizePolicy barPolicy = prgbCreateDB->sizePolicy();
-    barPolicy.setRetainSizeWhenHidden(true);
-    prgbCreateDB->setSizePolicy(barPolicy);
     prgbCreateDB->hide();
 
     connect(cboFromRelease, &QComboBox::textActivated, new_rel_txt, &QLineEdit::setText);
@@ -52,7 +49,6 @@ frmCreateRls::frmCreateRls(const DataPaths &paths, bool ownPackaging, QWidget *o
     connect(mnuExit, &QAction::triggered, cmd_Exit, &QPushButton::click);
     connect(mnuImport, &QAction::triggered, this, &frmCreateRls::importReleases);
     connect(mnuBackUp, &QAction::triggered, this, &frmCreateRls::backUpReleases);
-    connect(this, &frmCreateRls::releasesChanged, this, &frmCreateRls::fillReleases);
     connect(this, &FormWindow::hint, status_line, &QLabel::setText);
     setDefaultButton(cmd_add_rel);
     setCancelButton(cmd_Exit);
@@ -89,7 +85,7 @@ void frmCreateRls::createRelease()
                    .buttons = Buttons::YesNo})
         == Answer::Yes) {
         succeeds([&] { copyRelease(newRelease, fromRelease); });
-        Q_EMIT releasesChanged();
+        fillReleases();
     }
 }
 
@@ -109,8 +105,8 @@ void frmCreateRls::copyRelease(const QString &newRelease, const QString &fromRel
 
 void frmCreateRls::backUpReleases()
 {
-    const bool done = rebuild([this] { BackUpReleases(m_paths); });
-    status_line->setText(done ? u"Back-up completed successfully"_s : QString());
+    if (rebuild([this] { BackUpReleases(m_paths); }))
+        status_line->setText(u"Back-up completed successfully"_s);
 }
 
 void frmCreateRls::importReleases()
@@ -118,16 +114,17 @@ void frmCreateRls::importReleases()
     const QString folder = dialogs().folder({.title = u"Select the directory containing your TXT files"_s,
         .folder = QCoreApplication::applicationDirPath()});
     const QStringList files = folder.isEmpty() ? QStringList() : releaseFiles(folder);
-    if (!files.isEmpty()) {
-        rebuild([&] {
-            BarProgress progress(prgbCreateDB);
-            ImportReleaseFiles(m_paths, folder, files, progress);
-        });
-    } else if (!folder.isEmpty()) {
+    const auto import = [&] {
+        BarProgress progress(prgbCreateDB);
+        ImportReleaseFiles(m_paths, folder, files, progress);
+    };
+
+    if (!files.isEmpty() && !rebuild(import))
+        return;
+    if (files.isEmpty() && !folder.isEmpty())
         dialogs().ask({.text = u"No valid TXT file was found in %1\rDatabase remains unchanged"_s.arg(
                            QDir::toNativeSeparators(folder)),
             .icon = Icon::Exclamation});
-    }
     status_line->setText(u"Done"_s);
 }
 
@@ -144,8 +141,9 @@ bool frmCreateRls::rebuild(const std::function<void()> &work)
         work();
     });
     prgbCreateDB->hide();
+    status_line->clear();
     if (done)
-        Q_EMIT releasesChanged();
+        fillReleases();
     return done;
 }
 

@@ -7,16 +7,11 @@
 /// Maintains the package lists of the releases: makes a release from another one, imports all of them from text files,
 /// or puts the default copy back.
 class frmCreateRls : public FormWindow, private Ui::frmCreateRls {
-    Q_OBJECT
 public:
     /// With ownPackaging the site packages all releases itself, else only those up to 23.
     frmCreateRls(const DataPaths &paths, bool ownPackaging, QWidget *owner = nullptr);
 
     void opened() override { fillReleases(); }
-
-Q_SIGNALS:
-    /// The program's other release lists are to be filled anew.
-    void releasesChanged();
 
 private:
     void fillReleases();

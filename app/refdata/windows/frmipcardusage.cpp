@@ -15,8 +15,8 @@ frmIpCardUsage::frmIpCardUsage(const Choice &choice, QWidget *owner)
     for (int line = 0; line < choice.lines.size(); ++line) {
         auto *item = new QListWidgetItem(choice.lines[line], lstCardsToDisplay);
         const bool isLocked = choice.locked.contains(line);
-        item->setFlags(
-            isLocked ? Qt::ItemIsEnabled : Qt::ItemIsEnabled | Qt::ItemIsSelectable | Qt::ItemIsUserCheckable);
+        item->setFlags(isLocked ? Qt::ItemFlags(Qt::NoItemFlags)
+                                : Qt::ItemIsEnabled | Qt::ItemIsSelectable | Qt::ItemIsUserCheckable);
         item->setCheckState(isLocked ? Qt::Checked : Qt::Unchecked);
     }
     lstCardsToDisplay->setCurrentRow(0);

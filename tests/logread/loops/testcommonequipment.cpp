@@ -107,21 +107,20 @@ void TestCommonEquipment::liveCapture_data()
     QTest::addColumn<QString>("failure");
     QTest::addColumn<QStringList>("loops");
 
-    const QByteArray loops = "TERM 000 N 004\r\nSUPL 008\r\nMTYP CPP4\r\nREQ END\r\n";
+    const QByteArray loops = "TERM 000 N 004\nSUPL 008\nMTYP CPP4\nREQ END\n";
     const QStringList found{u"TERM  000 N/A"_s, u"TERM N004 N/A"_s, u"SUPL  008 N/A"_s};
-    QTest::newRow("equipment print") << ">LD 22\r\nREQ PRT\r\nTYPE CEQU\r\n" + loops << QString() << found;
-    QTest::newRow("inside the configuration print")
-        << ">LD 22\r\nTYPE CFN\r\nMPED 8D\r\n" + loops << QString() << found;
-    QTest::newRow("neither") << ">LD 22\r\n" + loops << u"250 CEQU not found - unable to read Common Equipment data"_s
+    QTest::newRow("equipment print") << ">LD 22\nREQ PRT\nTYPE CEQU\n" + loops << QString() << found;
+    QTest::newRow("inside the configuration print") << ">LD 22\nTYPE CFN\nMPED 8D\n" + loops << QString() << found;
+    QTest::newRow("neither") << ">LD 22\n" + loops << u"250 CEQU not found - unable to read Common Equipment data"_s
                              << QStringList();
-    QTest::newRow("other overlay") << ">LD 21\r\nCEQU\r\n" + loops
+    QTest::newRow("other overlay") << ">LD 21\nCEQU\n" + loops
                                    << u"250 LD 22 not found - unable to read Common Equipment data"_s << QStringList();
 }
 
 void TestCommonEquipment::liveCapture()
 {
     QFETCH(QByteArray, capture);
-    const FixtureFile file(capture);
+    const Capture file(capture);
     QList<tLoop> loops;
     QTEST(failureOf([&] { ReadCommonEquipmentLd22(file.path(), loops); }), "failure");
     QTEST(textsOf(loops), "loops");

@@ -1,7 +1,6 @@
 #include "app/logread/loops/extractionlists.h"
 #include "app/logread/loops/serialports.h"
 #include "tests/support/failureof.h"
-#include "tests/support/fixturefile.h"
 #include "tests/support/markedlog.h"
 
 #include <QTest>
@@ -9,12 +8,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-
-/// What a connected switch has sent: lines that end in CR LF.
-FixtureFile capture(QByteArray lines)
-{
-    return FixtureFile(lines.replace('\n', "\r\n"));
-}
 
 /// "SDI 0 on, ESDI 4 off"
 QString textOf(const QList<tSdiCard> &ports)
@@ -67,7 +60,7 @@ void TestLiveCaptures::customerSets()
 {
     QFETCH(QByteArray, lines);
     QList<tCustomerSetCount> customers(1);
-    QTEST(failureOf([&] { ReadCntSetsForScript(capture(lines).path(), customers); }), "failure");
+    QTEST(failureOf([&] { ReadCntSetsForScript(Capture(lines).path(), customers); }), "failure");
     QStringList texts;
     for (const tCustomerSetCount &customer : std::as_const(customers))
         texts.append(u"%1:%2"_s.arg(customer.iCustomer).arg(customer.iSetCount));
@@ -90,7 +83,7 @@ void TestLiveCaptures::wirelessSets()
 {
     QFETCH(QByteArray, lines);
     bool found = false;
-    QTEST(failureOf([&] { found = ReadCntWirelessForScript(capture(lines).path()); }), "failure");
+    QTEST(failureOf([&] { found = ReadCntWirelessForScript(Capture(lines).path()); }), "failure");
     QTEST(found, "found");
 }
 
@@ -115,7 +108,7 @@ void TestLiveCaptures::acdNumbers_data()
 void TestLiveCaptures::acdNumbers()
 {
     QFETCH(QByteArray, answers);
-    const FixtureFile file = capture(">LD 23\nREQ PRT\nTYPE ACD\nCUST\nACDN\nTYPE ACD\n" + answers + ">LD 42\n");
+    const Capture file(">LD 23\nREQ PRT\nTYPE ACD\nCUST\nACDN\nTYPE ACD\n" + answers + ">LD 42\n");
     QList<tAcdnEntry> numbers;
     QTEST(failureOf([&] { ReadAcdnListForScript(file.path(), numbers); }), "failure");
     QStringList texts;
@@ -136,10 +129,10 @@ void TestLiveCaptures::inventory_data()
 void TestLiveCaptures::inventory()
 {
     QFETCH(QByteArray, status);
-    const FixtureFile file = capture(">LD 117\n=> INV MIDNIGHT STATUS" + status);
+    const Capture file(">LD 117\n=> INV MIDNIGHT STATUS" + status);
     QTEST(ReadInventoryRequirement(file.path(), u"29"_s), "needed");
     QVERIFY(!ReadInventoryRequirement(file.path(), u"28"_s));
-    QCOMPARE(failureOf([] { ReadInventoryRequirement(capture(">LD 117\n=>\n").path(), u"29"_s); }),
+    QCOMPARE(failureOf([] { ReadInventoryRequirement(Capture(">LD 117\n=>\n").path(), u"29"_s); }),
         u"546 LD 117 / midnight status not found - "
         "unable to check requirement for card inventory generation"_s);
 }
@@ -177,9 +170,9 @@ void TestLiveCaptures::sdiPorts()
 {
     QFETCH(QByteArray, lines);
     QList<tSdiCard> ports;
-    QTEST(failureOf([&] { ReadLd42SdiPorts(capture(">LD 42\n.STAT\n" + lines).path(), ports); }), "failure");
+    QTEST(failureOf([&] { ReadLd42SdiPorts(Capture(">LD 42\n.STAT\n" + lines).path(), ports); }), "failure");
     QTEST(textOf(ports), "ports");
-    QCOMPARE(failureOf([&] { ReadLd42SdiPorts(capture(">LD 48\n.STAT\n").path(), ports); }),
+    QCOMPARE(failureOf([&] { ReadLd42SdiPorts(Capture(">LD 48\n.STAT\n").path(), ports); }),
         u"521 LD 42 not found - unable to read SDI Ports"_s);
 }
 
@@ -201,9 +194,8 @@ void TestLiveCaptures::ttyPorts_data()
 void TestLiveCaptures::ttyPorts()
 {
     QFETCH(QByteArray, status);
-    const MarkedLog log({{"CFN",
-                             ">LD 22\nADAN HIST\nADAN TTY 0\n  CTYP SDI\n  CTYP X\nADAN AML 8\n  CTYP MSDL\n"
-                             "ADAN TTY 5\n  CTYP  SDI2 X"},
+    const MarkedLog log({{"CFN", ">LD 22\nADAN HIST\nADAN TTY 0\n  CTYP SDI\n  CTYP X\nADAN AML 8\n  CTYP MSDL"},
+        {"CEQU", "MPED 8D\nADAN TTY 5\n  CTYP  SDI2 X\n.****\nADAN TTY 9\n  CTYP X"},
         {"CDR", ">LD 37\n.STAT\n" + status}, {"MSDL", "TTY 7 PORT ENBL"}});
     QList<tSdiCard> ports(1);
     QTEST(failureOf([&] { ReadLd37SdiPorts(log.path(), ports); }), "failure");

@@ -126,18 +126,18 @@ void TestLoopCards::controllers_data()
         << first + "XPEC VERS\nSANE\n"
         << u"QBPC04AA *        QBPC04AA"_s << u"WARNING: Invalid XPEC Engineering code found : Sloop 4, Shelf 1"_s
         << none;
-    QTest::newRow("no second") << first << u"QBPC04AA  "_s << none << u"307 Unable to find XPEC1 for Superloop#4"_s;
+    QTest::newRow("no second") << first << u"QBPC04AA  "_s << none << u"307 Unable to find XPEC1 for Superloop#004"_s;
     QTest::newRow("no details") << QByteArray("XPEC VERS\n") << u"  "_s << none
-                                << u"307 Unable to read XPEC0 details for SuperLoop#4"_s;
+                                << u"307 Unable to read XPEC0 details for SuperLoop#004"_s;
     QTest::newRow("cut short") << QByteArray("XPEC VERS\nSANE\n QBPC\n") << u"  "_s << none
-                               << u"307 Unable to Engineering Code for Loop#4"_s;
+                               << u"307 Unable to Engineering Code for Loop#004"_s;
 }
 
 void TestLoopCards::controllers()
 {
     QFETCH(QByteArray, answer);
     const MarkedLog log({{"IDCLOOP",
-        "IDC 32\n CARD ID: QBMI01AA 0001\nIDC 4\nXNET\n SANE\n QBSL01AA\n" + answer
+        "IDC 32\n CARD ID: QBMI01AA 0001\nIDC 004\nXNET\n SANE\n QBSL01AA\n" + answer
             + "IDC 8\nXPEC VERS\nSANE\n QBPC04AA 0001"}});
     QList<tSuperloop> superloops{
         {.iSuperloop = 4, .sModule0 = u"01"_s, .sModule1 = u"02"_s},

@@ -75,7 +75,7 @@ void TestSuperloops::modules()
         "XPEC SEG0 SEG1 SEG2 SEG3 TEXT    DISABLED\n"
         "01 004 004     000 MAIN\\1  NO \n"
         "04 004                     YES\n"
-        "05                 SPARE   NO \n"
+        "05 12*             SPARE   NO \n"
         "REQ\n07 004"}});
     LoadedSite site;
     site.glbSuperloops = {{.iSuperloop = 4}};

@@ -134,6 +134,8 @@ void TestIdentity::siteIds_data()
                            << "4711 12 N/A" << 0;
     QTest::newRow("small, only loaded") << 1 << "LOADED FROM 4711\nS/W ID 12"_ba
                                         << "4711 12 N/A" << 0;
+    QTest::newRow("small, loaded first") << 1 << "LOADED FROM DISK\nSYS ID: 4711\nAUX ID: 12"_ba
+                                         << "4711 12 N/A" << 0;
     QTest::newRow("small, two lines") << 1 << "SYS ID: 11\nCART ID: 47\nAUX ID: 12"_ba
                                       << "4711 12 N/A" << 0;
     QTest::newRow("large, first line") << 2 << "SITE ID: 4711\nSYS ID: 12\nSECURITY ID: 99"_ba

@@ -45,6 +45,8 @@ void TestLicences::rows_data()
     QTest::addColumn<int>("position");
     QTest::addColumn<QString>("quantities");
     QTest::newRow("plain") << "ACD AGENTS    120    LEFT 20    USED 100"_ba << int(Licence::AcdAgents) << "120/20/100";
+    QTest::newRow("without the word USED")
+        << "ACD AGENTS    120    LEFT 20    100"_ba << int(Licence::AcdAgents) << "120/20/100";
     QTest::newRow("older name") << "AGNT 120 LEFT 20 USED 100"_ba << int(Licence::AcdAgents) << "120/20/100";
     QTest::newRow("longer name") << "DECT VISITOR USERS 5 LEFT 5 USED 0"_ba << int(Licence::DectVisitorUser) << "5/5/0";
     QTest::newRow("and its older one") << "DECT VISITOR USERS 5 LEFT 5 USED 0"_ba << int(Licence::WirelessVisitors)

@@ -48,7 +48,7 @@ void TestTelephones::matrixWidth()
     QTEST(failureOf([&] { CheckCntMatrix(log.path()); }), "failure");
 }
 
-/// Two customers, a row that goes on in the next line, and one that is cut off.
+/// Two customers, and a row that is cut off.
 void TestTelephones::counts()
 {
     const MarkedLog log({{"CNT", R"(REQ CNT
@@ -73,6 +73,10 @@ NACT 00)"}});
     QCOMPARE(site.glbSetCounts[SetRow::Cnaa].sCount2, u"5"_s);
     QCOMPARE(site.glbSetCounts[SetRow::Cnaa].sCount10, u"0"_s);
     QVERIFY(site.glbCntClassColumns);
+
+    const MarkedLog wrapped({{"CNT", "FEAT CUST     500   2500  RX4\nACD  01  CNT  0010\n0000  0009\nNACT"}});
+    ReadCntUserCount(wrapped.path(), site);
+    QCOMPARE(site.glbCntFormat, 1);
 }
 
 void TestTelephones::otherColumns()

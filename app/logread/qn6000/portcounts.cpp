@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <limits>
 #include <QHash>
 
 using namespace Qt::StringLiterals;
@@ -157,7 +158,8 @@ private:
     {
         QString tnLine;
         CardTn tn;
-        std::optional<int> card;
+        constexpr int unknown = std::numeric_limits<int>::min();
+        int card = unknown;
         while (const auto line = m_log.nextInSection()) {
             const QString text = trimBlanks(*line);
             if (text.startsWith("SCH"_L1) || text == u"NACT") // a message of the switch, or its last line
@@ -165,13 +167,13 @@ private:
             if (line->contains("TN "_L1) && text.size() > 2) {
                 tnLine = text;
                 tn = CardTn::in(text);
-                card.reset();
+                card = unknown;
             } else if (line->contains("TYPE"_L1) && line->contains("DTR"_L1)) {
                 card = cardOf(m_log, print, tnLine, tn.gateway());
-            } else if (line->contains("CDEN"_L1) && card) {
-                countUnit(tn, *card, densityOf(tn, text));
+            } else if (line->contains("CDEN"_L1) && card != unknown) {
+                countUnit(tn, card, densityOf(tn, text));
                 tnLine.clear();
-                card.reset();
+                card = unknown;
             }
         }
     }

@@ -6,7 +6,7 @@ cd "$here"
 . scripts/build.sh
 
 install_packages $packages
-build release >&2
+build release Zarvello >&2
 rm -f "$log"
 if [ -z "${DISPLAY:-}${WAYLAND_DISPLAY:-}${QT_QPA_PLATFORM:-}" ]; then
     echo "Zarvello is built, but there is no screen here: start it in a graphical session." >&2

@@ -1,26 +1,25 @@
 #include "MSGBOXOK/frmmain.h"
 
 #include "MSGBOXOK/clsmsgboxok.h"
-
-#include <QStyle>
-
-using namespace Qt::StringLiterals;
+#include "platform/boxes/boxes.h"
 
 namespace {
 
-QIcon systemIcon(const QStyle *style, int number)
+constexpr int IconSize = 40;
+
+Icon iconOf(int number)
 {
     switch (number) {
     case msgboxokIconCritical:
-        return style->standardIcon(QStyle::SP_MessageBoxCritical);
+        return Icon::Critical;
     case msgboxokIconQuestion:
-        return style->standardIcon(QStyle::SP_MessageBoxQuestion);
+        return Icon::Question;
     case msgboxokIconExclamation:
-        return style->standardIcon(QStyle::SP_MessageBoxWarning);
+        return Icon::Exclamation;
     case msgboxokIconInformation:
-        return style->standardIcon(QStyle::SP_MessageBoxInformation);
+        return Icon::Information;
     default:
-        return {};
+        return Icon::None;
     }
 }
 
@@ -40,9 +39,9 @@ void frmMain::showMessage(const QString &text, const QColor &colour, int iconNum
     QPalette palette = lbText->palette();
     palette.setColor(QPalette::WindowText, colour);
     lbText->setPalette(palette);
-    lbText->setText(QString(text).replace(u"\r\n"_s, u"\n"_s).replace(u'\r', u'\n'));
+    lbText->setText(withLineBreaks(text));
 
-    const int iconSize = style()->pixelMetric(QStyle::PM_MessageBoxIconSize);
-    icon->setPixmap(systemIcon(style(), iconNumber).pixmap(iconSize));
-    lbText->setMinimumHeight(qMax(iconSize, lbText->heightForWidth(lbText->maximumWidth())));
+    const Icon kind = iconOf(iconNumber);
+    icon->setPixmap(kind == Icon::None ? QPixmap() : boxIcon(kind, IconSize, devicePixelRatioF()));
+    lbText->setMinimumHeight(qMax(IconSize, lbText->heightForWidth(lbText->maximumWidth())));
 }

@@ -1,5 +1,6 @@
 #include "scripting/calculism.h"
 
+#include "app/common/state/codes.h"
 #include "scripting/ruletables.h"
 
 using namespace Qt::StringLiterals;
@@ -14,7 +15,7 @@ QString quantityText(int quantity)
 /// Small Canadian systems; the telephone licences know them from a release on.
 bool isSmallCanadian(const clsSharedData &data)
 {
-    return data.sSiteLocation == u"Canada" && data.Sys_Size == 1;
+    return data.sSiteLocation == u"Canada" && data.Sys_Size == Small;
 }
 
 /// Sites where units without a configured set need no licence.

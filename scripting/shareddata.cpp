@@ -1,42 +1,33 @@
 #include "scripting/shareddata.h"
 
+#include "app/common/state/codes.h"
+#include "app/common/state/sitelicences.h"
 #include "platform/error/error.h"
 #include "platform/files/files.h"
 #include "platform/script/script.h"
 #include "platform/text/text.h"
 
 #include <algorithm>
-#include <optional>
 
 using namespace Qt::StringLiterals;
 
 namespace {
 
-enum SystemSize { Small = 1, Large = 2 };
-
-// Places in the list of licences.
-constexpr qsizetype AcdAgents = 0;
-constexpr qsizetype Ast = 15;
-
-/// Where a word in capitals ends in a line of any letter case; no value: the line lacks it.
-std::optional<qsizetype> endOf(QByteArrayView word, QByteArrayView line)
+bool contains(QByteArrayView line, QByteArrayView capitals)
 {
-    const auto sameLetter = [](char a, char b) { return (a >= 'a' && a <= 'z' ? a - 'a' + 'A' : a) == b; };
-    const auto found = std::search(line.begin(), line.end(), word.begin(), word.end(), sameLetter);
-    if (found == line.end())
-        return {};
-    return found - line.begin() + word.size();
+    return indexOfCapitals(line, capitals) >= 0;
 }
 
 /// The first quantity of "ACD AGENTS    120     LEFT 20", read behind the name, which may hold digits itself.
-int firstQuantity(QByteArrayView behindName)
+int firstQuantity(const QString &behindName)
 {
-    const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
-    const auto digit = std::find_if(behindName.begin(), behindName.end(), isDigit);
-    const auto blank = std::find(digit, behindName.end(), ' ');
-    if (blank == behindName.end())
+    const auto isDigit = [](QChar c) { return c >= u'0' && c <= u'9'; };
+    const QString row = trimBlanks(behindName);
+    const auto digit = std::find_if(row.begin(), row.end(), isDigit);
+    const auto blank = std::find(digit, row.end(), u' ');
+    if (blank == row.end())
         throw Error(Error::TypeMismatch); // a row that is cut off behind its number
-    return toInt16(toNumber(fromAnsi(QByteArrayView(digit, blank))));
+    return toInt16(toNumber(QString(digit, blank - digit)));
 }
 
 /// The licence print begins behind a line with "REQ" and "SLT", holds a row for each licence and ends at the next
@@ -44,15 +35,17 @@ int firstQuantity(QByteArrayView behindName)
 int readEnabledQuantity(const QByteArray &licence, const QString &logFile)
 {
     LineReader log(logFile);
-    QByteArrayView line = log.readBytes();
-    while (!endOf("REQ", line) || !endOf("SLT", line))
+    QByteArrayView line;
+    do {
+        log.skipTo("SLT"); // to the end of the file without one, where reading fails
         line = log.readBytes();
+    } while (!contains(line, "REQ"));
 
     do {
         line = log.readBytes();
-        if (const auto nameEnd = endOf(licence, line))
-            return firstQuantity(line.sliced(*nameEnd));
-    } while (!endOf("REQ", line) && !log.atEnd());
+        if (const qsizetype name = indexOfCapitals(line, licence); name >= 0)
+            return firstQuantity(fromAnsi(line.sliced(name + licence.size())));
+    } while (!contains(line, "REQ") && !log.atEnd());
     return -1;
 }
 
@@ -129,14 +122,7 @@ QString clsSharedData::getPrefered(const QString &value1, const QString &value2)
 
 QString clsSharedData::getRoundUp(const QString &sValue1, const QString &sValue2) const
 {
-    const double step = leadingNumber(sValue2);
-    const qint64 value = toInt32(leadingNumber(sValue1));
-    const qint64 wholeStep = toInt32(step);
-    if (wholeStep == 0)
-        throw Error(Error::DivisionByZero);
-    if (value % wholeStep == 0)
-        return sValue1;
-    return numberText(static_cast<double>(value / wholeStep + 1) * step);
+    return RoundUpToMultiple(sValue1, sValue2);
 }
 
 QString clsSharedData::getSum(const QString &sValue1, const QString &sValue2) const
@@ -154,10 +140,10 @@ bool clsSharedData::getMaxACDAgentWiredFor(qint32 &lgMaxACDAgentToAlloc) const
     const bool largeCanada = Sys_Size == Large && sSiteLocation == u"Canada";
     const bool offered = sRegion == u"CALA" ? Sys_Size == Large || Sys_Size == Small
                                             : largeCanada || (Sys_Size == Small && sRegion == u"NA");
-    if (!offered || !b_GotoFbp || leadingNumber(licenceText(colSystemISMs, AcdAgents, u"sReported"_s)) <= 0)
+    if (!offered || !b_GotoFbp || leadingNumber(licenceText(colSystemISMs, Licence::AcdAgents, u"sReported"_s)) <= 0)
         return false;
 
-    const QString left = licenceText(colSystemISMs, AcdAgents, u"sLeft"_s);
+    const QString left = licenceText(colSystemISMs, Licence::AcdAgents, u"sLeft"_s);
     const bool limitUnknown = left == u"N/A" || Sys_Release < 17 || largeCanada;
     lgMaxACDAgentToAlloc = limitUnknown ? 100 : toInt32(leadingNumber(left));
     return true;
@@ -168,9 +154,9 @@ bool clsSharedData::getMaxASTWiredFor(qint32 &lgMaxASTToAlloc) const
     const bool offered = Sys_Size == Large
         ? sRegion == u"CALA"
         : Sys_Size == Small && Sys_Release >= 17 && (sRegion == u"NA" || sRegion == u"CALA");
-    if (!offered || !b_GotoFbp || leadingNumber(licenceText(colSystemISMs, Ast, u"sReported"_s)) <= 0)
+    if (!offered || !b_GotoFbp || leadingNumber(licenceText(colSystemISMs, Licence::Ast, u"sReported"_s)) <= 0)
         return false;
 
-    lgMaxASTToAlloc = toInt32(leadingNumber(licenceText(colSystemISMs, Ast, u"sLeft"_s)));
+    lgMaxASTToAlloc = toInt32(leadingNumber(licenceText(colSystemISMs, Licence::Ast, u"sLeft"_s)));
     return true;
 }

@@ -9,6 +9,7 @@
 #include "platform/text/text.h"
 
 #include <QDir>
+#include <QKeyEvent>
 #include <QStandardPaths>
 #include <QStorageInfo>
 #include <QStyle>
@@ -34,6 +35,13 @@ Answer warn(const Box &box)
     return dialogs().ask(box);
 }
 
+/// The marked line; the focus alone marks none.
+QString selectedText(const QListWidget &list)
+{
+    const QList<QListWidgetItem *> selected = list.selectedItems();
+    return selected.isEmpty() ? QString() : selected.constFirst()->text();
+}
+
 QTreeWidgetItem *addFolder(QTreeWidgetItem *parent, const QString &name, const QString &path, const QIcon &icon)
 {
     auto *folder = new QTreeWidgetItem(parent, {name});
@@ -57,7 +65,6 @@ frmLoadOptions::frmLoadOptions(Program &program, QString &currentFolder, QWidget
     setCancelButton(cmdCancel);
 
     connect(tbsOptions, &QTabWidget::currentChanged, this, &frmLoadOptions::offerOk);
-    connect(lstRelease, &QListWidget::currentTextChanged, txtReleaseSel, &QLineEdit::setText);
     connect(txtReleaseSel, &QLineEdit::textChanged, this, &frmLoadOptions::offerSystemTypes);
     connect(chkAgree, &QCheckBox::toggled, this, &frmLoadOptions::offerOk);
 
@@ -68,9 +75,10 @@ frmLoadOptions::frmLoadOptions(Program &program, QString &currentFolder, QWidget
     connect(Dir1, &QTreeWidget::itemActivated, this,
         [this](const QTreeWidgetItem *folder) { openFolder(folder->data(0, Qt::UserRole).toString()); });
     connect(cbFilter, &QComboBox::currentIndexChanged, this, &frmLoadOptions::showFiles);
-    connect(File1, &QListWidget::currentTextChanged, txtFilename, &QLineEdit::setText);
-    for (const QListWidget *list : {lstRelease, File1})
+    for (const auto &[list, box] : {std::pair(lstRelease, txtReleaseSel), std::pair(File1, txtFilename)}) {
+        connect(list, &QListWidget::itemSelectionChanged, box, [list, box] { box->setText(selectedText(*list)); });
         connect(list, &QListWidget::itemDoubleClicked, cmdOK, &QPushButton::click);
+    }
 
     // Enter opens the folder that is marked.
     connect(qApp, &QApplication::focusChanged, this, [this](const QWidget *old, const QWidget *now) {
@@ -101,6 +109,7 @@ void frmLoadOptions::opened()
         openDefaultFolder();
     else
         openFolder(sCurrentFolder);
+    File1->setFocus();
 }
 
 void frmLoadOptions::offerTabs()
@@ -180,8 +189,9 @@ void frmLoadOptions::openDefaultFolder()
     QString &folder = m_program.settings.glbDefaultPaths[DefaultPath::LogFiles];
     if (!QDir(folder).exists()) {
         const QString replacement = documentsFolder();
-        warn({.text = u"Your favorite directory for LOG files\r(%1) is no longer available.\r%2 will be used instead"_s
-                          .arg(folder, replacement),
+        warn({.text =
+                  u"Your favorite directory for LOG files\r(%1) is no longer available.\r%2 will be used instead"_s.arg(
+                      folder, replacement),
             .icon = Icon::Information});
         folder = replacement;
         Settings(u"Zarvello"_s).setText(u"Environment"_s, u"PathLOG"_s, folder);
@@ -284,6 +294,15 @@ void frmLoadOptions::cancel()
     m_request.sFileName.clear();
     m_request.sNewRelease.clear();
     unload();
+}
+
+/// Enter ticks the box, it does not confirm.
+void frmLoadOptions::keyPressEvent(QKeyEvent *event)
+{
+    if (focusWidget() == chkAgree && (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter))
+        chkAgree->click();
+    else
+        FormWindow::keyPressEvent(event);
 }
 
 bool frmLoadOptions::queryUnload(CloseReason reason)

@@ -17,6 +17,7 @@ public:
     void barOrderFiles() { tbsOptions->setTabEnabled(NewZvi, false); }
 
 protected:
+    void keyPressEvent(QKeyEvent *event) override;
     bool queryUnload(CloseReason reason) override;
 
 private:

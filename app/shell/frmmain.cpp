@@ -28,10 +28,15 @@ bool confirmsExit()
 }
 
 frmMain::frmMain(Program &program)
-    : m_program(program)
+    : FormWindow(nullptr,
+        Qt::Window | Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowSystemMenuHint
+            | Qt::WindowMinimizeButtonHint | Qt::WindowCloseButtonHint)
+    , m_program(program)
     , m_loadForms(program, *this)
 {
     setupUi(this);
+    layout()->setSizeConstraint(QLayout::SetFixedSize);
+    statusbar->setContentsMargins(8, 0, 8, 2);
     statusbar->addWidget(status_line, 1);
     statusbar->addPermanentWidget(Comments);
     statusbar->addPermanentWidget(Dayte);
@@ -43,7 +48,13 @@ frmMain::frmMain(Program &program)
     connect(cmd_loadLOG, &QPushButton::clicked, this, &frmMain::loadLogFile);
     connect(cmd_print, &QPushButton::clicked, this, &frmMain::printListing);
     connect(cmd_exit, &QPushButton::clicked, this, &frmMain::exitProgram);
-    connect(fil_print, &QAction::triggered, this, &frmMain::printListing);
+    connect(fil_print, &QAction::triggered, this, [this] {
+        setCursor(Qt::WaitCursor);
+        Comments->setText(u"PRINTING FILE: PLEASE WAIT"_s);
+        printListing();
+        Comments->clear();
+        unsetCursor();
+    });
     connect(fil_defaults, &QAction::triggered, this, &frmMain::openSystemDefaults);
     connect(fil_end, &QAction::triggered, this, &frmMain::exitProgram);
     connect(add_new_rel, &QAction::triggered, this, &frmMain::maintainReleases);
@@ -65,17 +76,15 @@ void frmMain::ShowMainDetails(bool visible)
     pnlGeneric->setText(site.glbSysGeneric);
     pnlSystem->setText(site.glbSysType);
     showSite();
-    pnlDetails->setVisible(visible);
-    picture->setVisible(!visible);
+    pages->setCurrentWidget(visible ? siteDetails : picture);
 }
 
 void frmMain::ClearMainDetails()
 {
     for (QLabel *value : {pnlRelease, pnlGeneric, pnlSystem, pnlSiteId})
         value->clear();
-    pnlDetails->hide();
     ReportSaveInfo->hide();
-    picture->show();
+    pages->setCurrentWidget(picture);
 }
 
 void frmMain::showSaveInfo(const QString &text, bool orderFileMissing)
@@ -103,9 +112,11 @@ void frmMain::showSite()
 
 bool frmMain::event(QEvent *event)
 {
-    // Not at once: a load would run inside the event.
-    if (event->type() == QEvent::WindowActivate || event->type() == QEvent::Show)
+    if (event->type() == QEvent::WindowActivate || event->type() == QEvent::Show) {
+        showSite();
+        // Not at once: a load would run inside the event.
         QMetaObject::invokeMethod(this, &frmMain::actOnRequests, Qt::QueuedConnection);
+    }
     return FormWindow::event(event);
 }
 
@@ -114,7 +125,6 @@ void frmMain::actOnRequests()
 {
     if (m_loading || !isVisible())
         return;
-    showSite();
     const int action = std::exchange(m_program.program.glbCmdLineAction, 0);
     if (std::exchange(m_program.program.glbReloadRequested, false) || action == 1)
         cmd_loadLOG->click();
@@ -133,10 +143,8 @@ void frmMain::loadLogFile()
 
 void frmMain::printListing()
 {
-    Comments->setText(u"PRINTING FILE: PLEASE WAIT"_s);
     FormSlot<frmPrint> form;
     form.load(m_program.settings, this)->showModal();
-    Comments->clear();
 }
 
 /// nullptr: the system defaults cannot be read, and the program is to end.
@@ -176,8 +184,9 @@ void frmMain::openSystemDefaults()
     }
     connect(defaults, &frmSystemDefaults::programEnds, qApp, [] { QCoreApplication::exit(); });
     connect(defaults, &FormWindow::unloaded, this, [this] {
-        ShowMainDetails(!pnlDetails->isHidden());
+        ShowMainDetails(pages->currentWidget() == siteDetails);
         show();
+        activateWindow();
     });
     defaults->show();
     hide();

@@ -7,8 +7,7 @@
 
 using namespace Qt::StringLiterals;
 
-frmReleaseList::frmReleaseList(
-    const DataPaths &paths, const ProgramState &program, SiteIdentity &site, QWidget *owner)
+frmReleaseList::frmReleaseList(const DataPaths &paths, const ProgramState &program, SiteIdentity &site, QWidget *owner)
     : FormWindow(owner, Qt::Dialog | Qt::FramelessWindowHint)
     , m_site(site)
 {

@@ -68,7 +68,6 @@ frmSystemDefaults::frmSystemDefaults(Program &program, bool &adminAccepted, QWid
         GetSiteFbpReference(m_program.paths, cbCountry->currentText(), reference);
     });
     connect(cmdUserModif, &QPushButton::clicked, this, &frmSystemDefaults::changeUser);
-    connect(grdPath, &QTableWidget::currentCellChanged, this, [this](int row) { cmdPathModif->setEnabled(row >= 0); });
     connect(grdPath, &QTableWidget::cellDoubleClicked, cmdPathModif, &QPushButton::click);
     connect(cmdPathModif, &QPushButton::clicked, this, &frmSystemDefaults::changeFolder);
     connect(cmd_FontChange, &QPushButton::clicked, this, &frmSystemDefaults::changeFont);
@@ -102,6 +101,7 @@ void frmSystemDefaults::showDefaults()
     selectSite(settings.glbSiteLocation);
     showUser();
     loadPathGridfromArray(*grdPath, settings.glbDefaultPaths);
+    grdPath->selectRow(0);
     outputext->setText(settings.glbLogExtension);
     txtPrintFont->setText(settings.glbPrinterFont.sFontName);
     txtMaxBufferSearch->setText(numberText(settings.glbMaxBuffer));

@@ -229,11 +229,11 @@ void runRequest(Program &program, LoadWindows &windows)
 void requestLogFile(const QString &file, tLoadRequest &request)
 {
     request.lgLoadType = LoadType::LogFile;
-    request.sFileName = file;
+    request.sFileName = QFileInfo(file).absoluteFilePath(); // the next start may be in another folder
     request.sNewRelease.clear();
 
     Settings store(u"Zarvello"_s);
-    store.setText(u"LOGFile"_s, u"LastFileName"_s, file);
+    store.setText(u"LOGFile"_s, u"LastFileName"_s, request.sFileName);
     store.setText(u"LOGFile"_s, u"LastFileType"_s, u"3"_s);
     store.setText(u"LOGFile"_s, u"LastFileNewRelease"_s, {});
 }

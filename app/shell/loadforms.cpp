@@ -79,7 +79,7 @@ void LoadForms::showWaitPanel(const QString &program, const QString &file)
     QObject::connect(panel->cmdESC, &QPushButton::clicked, panel, [this] { m_program.load.glbAbortLoad = true; });
     panel->lbuserInfo1->setText(program);
     panel->lbuserInfo2->setText(file);
-    panel->show();
+    panel->showOver(*m_window.centralWidget());
     m_hourglass.emplace();
     constexpr int LongestStart = 500;
     waitFor([&] { return panel->isActiveWindow(); }, LongestStart); // painted, and Esc goes there
@@ -88,7 +88,10 @@ void LoadForms::showWaitPanel(const QString &program, const QString &file)
 void LoadForms::hideWaitPanel()
 {
     m_hourglass.reset();
+    if (!m_panel.get())
+        return;
     m_panel.unload();
+    m_window.activateWindow();
 }
 
 void LoadForms::showPackageGrid()

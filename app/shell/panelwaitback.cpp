@@ -7,3 +7,19 @@ panelWaitBack::panelWaitBack(QWidget *owner)
     setWindowModality(Qt::ApplicationModal);
     setCancelButton(cmdESC);
 }
+
+void panelWaitBack::showOver(const QWidget &area)
+{
+    setFixedWidth(area.width());
+    setMinimumHeight(area.height());
+    move(area.mapToGlobal(QPoint(0, 0)));
+    show();
+}
+
+/// Whoever closes the panel wants the load to stop.
+bool panelWaitBack::queryUnload(CloseReason reason)
+{
+    if (reason != CloseReason::Code)
+        cmdESC->click();
+    return reason == CloseReason::Code;
+}

@@ -7,4 +7,10 @@
 class panelWaitBack : public FormWindow, public Ui::panelWaitBack {
 public:
     explicit panelWaitBack(QWidget *owner);
+
+    /// Covers this part of the window below.
+    void showOver(const QWidget &area);
+
+protected:
+    bool queryUnload(CloseReason reason) override;
 };

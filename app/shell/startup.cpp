@@ -1,11 +1,10 @@
 #include "app/shell/startup.h"
 
 #include "app/common/commandline.h"
+#include "app/refdata/showfailure.h"
 #include "app/shell/datafolder.h"
 #include "app/shell/frmmain.h"
 #include "app/shell/systemdefaults.h"
-#include "platform/boxes/boxes.h"
-#include "platform/error/error.h"
 #include "platform/files/files.h"
 
 using namespace Qt::StringLiterals;
@@ -67,7 +66,7 @@ bool startUp(Program &program, frmMain &window, const QStringList &arguments)
 
     QStringList items = SplitCommandLine(arguments);
     if (ValidateCommandLine(items))
-        ApplyCommandLine(items, state);
+        showFailure([&] { ApplyCommandLine(items, state); });
     state.glbStartingUp = false;
     return true;
 }

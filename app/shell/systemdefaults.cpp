@@ -158,10 +158,10 @@ SystemDefaults loadSystemDefaults(Program &program)
         .sltCntTableInReport = flag(store, upgradeScreen, u"PrintSLTCNT"_s)};
 
     const QStringList sites = Get_SiteList(program.paths);
-    const auto site = std::find_if(sites.begin(), sites.end(), [stored = trimBlanks(defaults.mStoredSite)](
-                                                                   const QString &name) {
-        return name.compare(stored, Qt::CaseInsensitive) == 0;
-    });
+    const auto site =
+        std::find_if(sites.begin(), sites.end(), [stored = trimBlanks(defaults.mStoredSite)](const QString &name) {
+            return name.compare(stored, Qt::CaseInsensitive) == 0;
+        });
     putSiteIntoForce(program, site == sites.end() ? QString() : *site);
     return defaults;
 }

@@ -91,6 +91,11 @@ QString runFileDialog(const FileChoice &choice, QFileDialog::AcceptMode accept, 
 
 }
 
+QString withLineBreaks(const QString &text)
+{
+    return QString(text).replace(u"\r\n"_s, u"\n"_s).replace(u'\r', u'\n');
+}
+
 Dialogs &dialogs()
 {
     static Dialogs real;

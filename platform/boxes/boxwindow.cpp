@@ -1,7 +1,6 @@
 #include "platform/boxes/boxwindow.h"
 
 #include "platform/boxes/boxes.h"
-#include "platform/text/text.h"
 
 #include <QHBoxLayout>
 #include <QKeyEvent>
@@ -14,11 +13,6 @@ namespace {
 constexpr int Margin = 18;
 constexpr int ButtonWidth = 88;
 
-}
-
-QString withLineBreaks(const QString &text)
-{
-    return replaceAll(replaceAll(text, u"\r\n"_s, u"\n"_s), u"\r"_s, u"\n"_s);
 }
 
 BoxWindow::BoxWindow(const QString &title, int topic, QWidget *owner)

@@ -6,9 +6,6 @@ class QHBoxLayout;
 class QPushButton;
 class QVBoxLayout;
 
-/// "\r", "\r\n" and "\n" are each one line break.
-QString withLineBreaks(const QString &text);
-
 /// What the small boxes have in common: their frame with a row of buttons, and F1 for their topic.
 class BoxWindow : public QDialog {
 public:

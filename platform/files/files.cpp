@@ -91,8 +91,6 @@ LineReader::LineReader(const QString &path)
 }
 
 LineReader::~LineReader() = default;
-LineReader::LineReader(LineReader &&) noexcept = default;
-LineReader &LineReader::operator=(LineReader &&) noexcept = default;
 
 bool LineReader::atEnd() const
 {

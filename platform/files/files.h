@@ -23,8 +23,6 @@ public:
     /// Throws FileNotFound.
     explicit LineReader(const QString &path);
     ~LineReader();
-    LineReader(LineReader &&) noexcept;
-    LineReader &operator=(LineReader &&) noexcept;
 
     /// True as soon as no byte is left.
     bool atEnd() const;

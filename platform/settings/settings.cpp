@@ -54,11 +54,6 @@ void Settings::setText(const QString &section, const QString &key, const QString
         throw Error(Error::PermissionDenied);
 }
 
-void Settings::remove(const QString &section, const QString &key)
-{
-    m_store->remove(storeKey(section, key));
-}
-
 QString secret(const QString &name)
 {
     const QString section = u"Keys"_s;

@@ -20,7 +20,6 @@ public:
 
     /// Throws PermissionDenied when the store cannot be written.
     void setText(const QString &section, const QString &key, const QString &value);
-    void remove(const QString &section, const QString &key);
 
 private:
     std::unique_ptr<QSettings> m_store;

@@ -97,14 +97,21 @@ bool FormWindow::unload(CloseReason reason)
     return true;
 }
 
-void FormWindow::showEvent(QShowEvent *event)
+/// The place is settled before the window is made. A window without a frame that moves later may take itself to be in
+/// the corner of the screen, and opens its boxes and lists there.
+void FormWindow::setVisible(bool visible)
 {
-    QMainWindow::showEvent(event);
-    if (event->spontaneous() || testAttribute(Qt::WA_Moved))
-        return;
-    QRect place = frameGeometry();
-    place.moveCenter(screen()->availableGeometry().center());
-    move(place.topLeft());
+    if (visible && !isVisible() && !testAttribute(Qt::WA_Moved)) {
+        if (!testAttribute(Qt::WA_Resized)) {
+            ensurePolished();
+            adjustSize();
+            setAttribute(Qt::WA_Resized, false);
+        }
+        QRect place = frameGeometry();
+        place.moveCenter(screen()->availableGeometry().center());
+        move(place.topLeft());
+    }
+    QMainWindow::setVisible(visible);
 }
 
 void FormWindow::hideEvent(QHideEvent *event)

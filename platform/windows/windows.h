@@ -43,6 +43,8 @@ public:
     /// False: the window refused, and nothing changed.
     bool unload(CloseReason reason = CloseReason::Code);
 
+    void setVisible(bool visible) override;
+
 Q_SIGNALS:
     void unloaded(CloseReason reason);
     /// The focus went to another control of this window.
@@ -53,7 +55,6 @@ Q_SIGNALS:
 protected:
     virtual bool queryUnload(CloseReason) { return true; }
 
-    void showEvent(QShowEvent *event) override;
     void hideEvent(QHideEvent *event) override;
     void closeEvent(QCloseEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;

@@ -89,9 +89,8 @@ void TestSettings::letterCaseAndSections()
     QCOMPARE(settings.text(u"Properties\\Modem\\V90"_s, u"Init"_s), u"nested"_s);
     QCOMPARE(settings.text(u"Properties\\Modem"_s, u"Init"_s, u"missing"_s), u"missing"_s);
 
-    settings.remove(u"PROPERTIES"_s, u"INIT"_s);
-    settings.remove(u"Properties"_s, u"absent"_s);
-    QCOMPARE(settings.text(u"Properties"_s, u"Init"_s, u"missing"_s), u"missing"_s);
+    settings.setText(u"PROPERTIES"_s, u"INIT"_s, u"other"_s);
+    QCOMPARE(settings.text(u"Properties"_s, u"Init"_s), u"other"_s);
     QCOMPARE(settings.text(u"Properties\\Modem\\V90"_s, u"Init"_s), u"nested"_s);
 }
 
@@ -120,8 +119,8 @@ void TestSettings::twoObjectsSeeEachOther()
     Settings second(Program);
     first.setText(u"Printer"_s, u"FontName"_s, u"Courier"_s);
     QCOMPARE(second.text(u"Printer"_s, u"FontName"_s), u"Courier"_s);
-    second.remove(u"Printer"_s, u"FontName"_s);
-    QCOMPARE(first.text(u"Printer"_s, u"FontName"_s, u"missing"_s), u"missing"_s);
+    second.setText(u"Printer"_s, u"FontName"_s, u"Arial"_s);
+    QCOMPARE(first.text(u"Printer"_s, u"FontName"_s), u"Arial"_s);
 }
 
 void TestSettings::storeThatCannotBeWritten()

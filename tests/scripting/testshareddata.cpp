@@ -86,7 +86,7 @@ void TestSharedData::licencePrint_data()
 {
     constexpr int Unreadable = -286;
     const QString print =
-        u"ACD AGENTS  1\n>REQ  SLT\nACD AGENTS    120     LEFT 20\nH.323 ACCESS PORTS  16 LEFT 0\nBRAND   7\n"_s;
+        u"ACD AGENTS  1\n>REQ  SLT\nACD AGENTS    120     LEFT 20\nH.323 ACCESS PORTS  16 LEFT 0\nBRAND   7  \n"_s;
     QTest::addColumn<QString>("log");
     QTest::addColumn<QString>("licence");
     QTest::addColumn<int>("quantity");

@@ -1,0 +1,48 @@
+#include "app/common/siteid.h"
+
+#include "app/common/state/codes.h"
+#include "platform/text/text.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// Blanks at the ends count as characters, but do not keep a text from being a number.
+struct Form {
+    int shortest;
+    int longest;
+    bool numeric = false;
+    QString beginning = {};
+
+    bool fits(const QString &identifier) const
+    {
+        return identifier.size() >= shortest && identifier.size() <= longest && identifier.startsWith(beginning)
+            && (!numeric || isNumeric(identifier));
+    }
+};
+
+Form formInRegion(const QString &region, bool isSmall, const QString &generic)
+{
+    if (region == u"EUROPE" || region == u"U.K. - JW") {
+        if (!isSmall)
+            return {6, 9};
+        const int length = leadingNumber(generic) == 21 ? 8 : 6;
+        return {length, length, true};
+    }
+    if (region == u"JAPAN" || region == u"ASIA-PAC.")
+        return {6, 8};
+    if (region == u"CALA" || region == u"NA")
+        return {6, isSmall ? 8 : 6};
+    return {3, 8};
+}
+
+}
+
+bool IsValidSiteId(const QString &identifier, int systemSize, const QString &region, const SiteIdentity &site)
+{
+    if (site.glbSysModel == QN && site.glbSysSize == Small)
+        return Form{8, 8, true}.fits(identifier);
+    if (site.glbSysModel == QN && site.glbSysSize == Large)
+        return Form{9, 9, true, u"3"_s}.fits(identifier);
+    return formInRegion(region, systemSize == Small, site.glbSysGeneric).fits(identifier);
+}

@@ -1,0 +1,200 @@
+#include "app/shell/frmmain.h"
+#include "app/shell/startup.h"
+#include "tests/shell/newuser.h"
+#include "tests/support/fixturefile.h"
+
+#include <QComboBox>
+#include <QLabel>
+#include <QMenu>
+
+using namespace Qt::StringLiterals;
+
+class TestMainWindow : public QObject {
+    Q_OBJECT
+private Q_SLOTS:
+    void startInsistsOnDefaults();
+    void startGivenUp();
+    void fileOfTheCommandLine();
+    void extractionOfTheCommandLine();
+    void regions_data();
+    void regions();
+    void savedFiles();
+    void escStopsTheLoad();
+    void closing();
+};
+
+namespace {
+
+struct MainWindow : NewUser {
+    MainWindow() { program.settings.glbSiteLocation = u"France"_s; }
+
+    /// What all later starts find.
+    void storeDefaults()
+    {
+        store.setText(u"Environment"_s, u"Site61"_s, ScrambleSiteValue(u"France"_s));
+        store.setText(u"Environment"_s, u"UserEmailAddress"_s, u"jane@acme.com"_s);
+    }
+
+    QString text(const QString &label) const { return control<QLabel>(&window, label)->text(); }
+
+    frmMain window{program};
+};
+
+void pressOk(const QWidget *window)
+{
+    press(window, u"cmd_ok"_s);
+}
+
+}
+
+void TestMainWindow::startInsistsOnDefaults()
+{
+    MainWindow user;
+    user.answers.expect(u"Please, select your Site Location First"_s);
+    user.inNextWindow(pressOk);
+    user.answers.expect(u"Please, select your Site Location First"_s);
+    user.inNextWindow([](const QWidget *defaults) {
+        control<QComboBox>(defaults, u"cbCountry"_s)->setCurrentText(u"France"_s);
+        pressOk(defaults);
+    });
+    user.answers.expect(u"Please, click <Change...> to complete \ryour personal details first"_s);
+    user.inNextWindow([&](const QWidget *defaults) {
+        QVERIFY(control<QWidget>(defaults, u"fraPreferedComSettings"_s)->isHidden());
+        user.answers.expect(u"Name"_s, u"Jane"_s);
+        user.answers.expect(u"Company"_s, u"Acme"_s);
+        user.answers.expect(u"Email"_s, u"jane@acme.com"_s);
+        press(defaults, u"cmdUserModif"_s);
+        pressOk(defaults);
+    });
+    QVERIFY(startUp(user.program, user.window, {}));
+    QCOMPARE(user.program.settings.glbSiteRegion, u"EUROPE"_s);
+    QVERIFY(!user.program.program.glbStartingUp);
+    QCOMPARE(user.failures(), QStringList());
+
+    // The next start asks nothing.
+    QVERIFY(startUp(user.program, user.window, {}));
+    QCOMPARE(user.failures(), QStringList());
+}
+
+void TestMainWindow::startGivenUp()
+{
+    MainWindow user;
+    for (const Answer exits : {Answer::No, Answer::Yes}) {
+        user.answers.expect(u"Please, select your Site Location First"_s);
+        user.inNextWindow([](const QWidget *defaults) { press(defaults, u"cmd_cancel"_s); });
+        user.answers.expect(u"Are you sure you want to exit?"_s, exits);
+    }
+    QVERIFY(!startUp(user.program, user.window, {}));
+    QCOMPARE(user.failures(), QStringList());
+}
+
+/// It loads once, when the window shows, without the Load File dialog.
+void TestMainWindow::fileOfTheCommandLine()
+{
+    MainWindow user;
+    user.storeDefaults();
+    const FixtureFile log("no print of a switch\r\n");
+    QVERIFY(startUp(user.program, user.window, {u"/l"_s, log.path()}));
+    user.answers.expect(u"Unable to LOAD the .LOG file"_s);
+    user.window.show();
+    QTRY_COMPARE(user.answers.shown.size(), 1);
+    user.window.hide();
+    user.window.show();
+    QCoreApplication::processEvents();
+    QCOMPARE(user.store.text(u"LOGFile"_s, u"LastFileName"_s), log.path());
+    QCOMPARE(user.failures(), QStringList());
+}
+
+void TestMainWindow::extractionOfTheCommandLine()
+{
+    MainWindow user;
+    user.storeDefaults();
+    QVERIFY(startUp(user.program, user.window, {u"/x"_s, u"3"_s, u"1200"_s}));
+    user.window.show();
+    QCoreApplication::processEvents();
+    QCOMPARE(user.store.text(u"Properties"_s, u"CommPort"_s), u"3"_s);
+    QVERIFY(user.window.isVisible());
+    QCOMPARE(user.failures(), QStringList());
+}
+
+void TestMainWindow::regions_data()
+{
+    QTest::addColumn<QString>("label");
+    QTest::addColumn<QString>("identifier");
+    QTest::addColumn<bool>("hasPackageLists");
+    QTest::newRow("NA") << u"Serial No."_s << u"4711"_s << false;
+    QTest::newRow("JAPAN") << u"Site ID."_s << u"ABC123"_s << false;
+    QTest::newRow("EUROPE") << u"Site ID."_s << u"ABC123"_s << true;
+}
+
+void TestMainWindow::regions()
+{
+    QFETCH(bool, hasPackageLists);
+    MainWindow user;
+    LoadedSite &site = user.program.site;
+    site.glbRelease = u"27.00"_s;
+    site.glbReleaseDisplay = u"4.00"_s;
+    site.glbSerialNo = u"4711"_s;
+    site.glbSiteId = u"ABC123"_s;
+    user.program.load.glbLoadRegion = QString::fromLatin1(QTest::currentDataTag());
+    user.window.ShowMainDetails(true);
+    QTEST(user.text(u"lbSiteId"_s), "label");
+    QTEST(user.text(u"pnlSiteId"_s), "identifier");
+    QCOMPARE(user.text(u"pnlRelease"_s), u"4.00"_s);
+    QCOMPARE(control<QAbstractButton>(&user.window, u"cmd_print"_s)->isEnabled(), hasPackageLists);
+    QCOMPARE(control<QAction>(&user.window, u"fil_print"_s)->isEnabled(), hasPackageLists);
+    QCOMPARE(control<QMenu>(&user.window, u"upgrade"_s)->menuAction()->isVisible(), hasPackageLists);
+}
+
+void TestMainWindow::savedFiles()
+{
+    MainWindow user;
+    const QString warning = u"\nWARNING: no 'ZVI' file saved"_s;
+    user.program.program.glbSaveState = 2;
+    user.window.showSaveInfo(u"Report saved"_s, true);
+    QCOMPARE(user.text(u"ReportSaveInfo"_s), u"Report saved"_s + warning);
+    user.window.showSaveInfo(u"Report saved"_s, false);
+    QCOMPARE(user.text(u"ReportSaveInfo"_s), u"Report saved"_s);
+    user.window.ClearMainDetails();
+    QVERIFY(control<QLabel>(&user.window, u"ReportSaveInfo"_s)->isHidden());
+}
+
+void TestMainWindow::escStopsTheLoad()
+{
+    MainWindow user;
+    user.window.show();
+    LoadForms forms(user.program, user.window);
+    forms.showWaitPanel(u"Zarvello"_s, u"a.log"_s);
+    QVERIFY(!forms.aborted());
+    QWidget *panel = QApplication::activeModalWidget();
+    closeByUser(panel); // stops the load, too; the panel stays until that has happened
+    QVERIFY(panel->isVisible());
+    QVERIFY(user.program.load.glbAbortLoad);
+    user.program.load.glbAbortLoad = false;
+    QTest::keyClick(panel, Qt::Key_Escape);
+    QVERIFY(forms.aborted());
+    forms.hideWaitPanel();
+    QVERIFY(!QApplication::activeModalWidget());
+}
+
+void TestMainWindow::closing()
+{
+    MainWindow user;
+    for (const QString &name : {u"site.tmp"_s, u"known_hosts"_s})
+        QVERIFY(QFile(workFile(name)).open(QIODevice::WriteOnly));
+    user.window.show();
+    user.answers.expect(u"Are you sure you want to exit?"_s, Answer::No);
+    closeByUser(&user.window);
+    QVERIFY(user.window.isVisible());
+    QVERIFY(QFile::exists(workFile(u"site.tmp"_s)));
+
+    user.answers.expect(u"Are you sure you want to exit?"_s, Answer::Yes);
+    closeByUser(&user.window);
+    QVERIFY(!user.window.isVisible());
+    QVERIFY(!QFile::exists(workFile(u"site.tmp"_s)));
+    QVERIFY(QFile::exists(workFile(u"known_hosts"_s)));
+    QCOMPARE(user.failures(), QStringList());
+}
+
+QTEST_MAIN(TestMainWindow)
+#include "testmainwindow.moc"

@@ -157,7 +157,6 @@ private:
     void readPage()
     {
         QString tnLine;
-        CardTn tn;
         constexpr int unknown = std::numeric_limits<int>::min();
         int card = unknown;
         while (const auto line = m_log.nextInSection()) {
@@ -166,12 +165,12 @@ private:
                 return;
             if (line->contains("TN "_L1) && text.size() > 2) {
                 tnLine = text;
-                tn = CardTn::in(text);
+                m_tn = CardTn::in(text);
                 card = unknown;
             } else if (line->contains("TYPE"_L1) && line->contains("DTR"_L1)) {
-                card = cardOf(m_log, print, tnLine, tn.gateway());
+                card = cardOf(m_log, print, tnLine, m_tn.gateway());
             } else if (line->contains("CDEN"_L1) && card != unknown) {
-                countUnit(tn, card, densityOf(tn, text));
+                countUnit(m_tn, card, densityOf(m_tn, text));
                 tnLine.clear();
                 card = unknown;
             }
@@ -239,6 +238,7 @@ private:
 
     LogFile &m_log;
     LoadedSite &m_site;
+    CardTn m_tn; // read last; a failure on the next page still names it
 };
 
 /// Up to release 18 the command may stand there without its colon, on one of the first two lines.

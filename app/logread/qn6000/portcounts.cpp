@@ -190,7 +190,7 @@ private:
     {
         if (m_site.glbSysModel == QN)
             countOnGateway(tn, card, density);
-        else
+        else if (!m_site.glbShelves.isEmpty()) // unknown without the prints of the controllers
             countOnShelf(tn, card);
     }
 

@@ -109,15 +109,14 @@ bool withElnk(const LoadedSite &site)
     return !site.glbElnkMissing;
 }
 
+bool withGeoRed(const LoadedSite &site)
+{
+    return !site.glbGeoRedMissing;
+}
+
 bool withMispPorts(const LoadedSite &site)
 {
     return !site.glbMispPortsMissing;
-}
-
-/// The redundancy print is only looked for where there are MISP ports.
-bool withGeoRed(const LoadedSite &site)
-{
-    return !site.glbGeoRedMissing && withMispPorts(site);
 }
 
 bool withMispPortsOrLargeZ1(const LoadedSite &site)

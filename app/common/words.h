@@ -18,9 +18,10 @@ QString lastWord(const QString &text);
 
 /// Cuts the first word off a text and gives it; the rest is trimmed.
 QString takeWord(QString &text);
+QStringView takeWord(QStringView &text);
 
 /// The digits a text begins with.
-QString leadingDigits(const QString &text);
+QString leadingDigits(QStringView text);
 
 bool beginsWithDigit(const QString &text);
 

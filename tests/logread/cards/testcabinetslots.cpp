@@ -52,8 +52,8 @@ void TestCabinetSlots::ipCabinets_data()
 {
     QTest::addColumn<int>("model");
     QTest::addColumn<QString>("fifthSlot");
-    QTest::newRow("older family") << int(Z1) << "IPE";
-    QTest::newRow("later family") << int(QN) << "NOSLOT";
+    QTest::newRow("older family") << int(Z1) << u"IPE"_s;
+    QTest::newRow("later family") << int(QN) << u"NOSLOT"_s;
 }
 
 void TestCabinetSlots::ipCabinets()
@@ -79,12 +79,12 @@ void TestCabinetSlots::survivability_data()
     QTest::addColumn<QString>("warning"); // its begin
 
     const QByteArray one = "IP EXP CAB 1\n  DELAY 2\n";
-    QTest::newRow("enough") << one << " 1 " << QString();
-    QTest::newRow("one missing") << one << "2"
-                                 << "WARNING: Zarvello has detected only 1 IP cabinet(s) in communication";
-    QTest::newRow("none") << QByteArray() << "1"
-                          << "WARNING: Zarvello has detected no IP cabinet in communication";
-    QTest::newRow("not licensed") << QByteArray() << "N/A" << QString();
+    QTest::newRow("enough") << one << u" 1 "_s << QString();
+    QTest::newRow("one missing") << one << u"2"_s
+                                 << u"WARNING: Zarvello has detected only 1 IP cabinet(s) in communication"_s;
+    QTest::newRow("none") << QByteArray() << u"1"_s
+                          << u"WARNING: Zarvello has detected no IP cabinet in communication"_s;
+    QTest::newRow("not licensed") << QByteArray() << u"N/A"_s << QString();
 }
 
 void TestCabinetSlots::survivability()
@@ -104,9 +104,9 @@ void TestCabinetSlots::wrongIpCabinets_data()
 {
     QTest::addColumn<QByteArray>("lines");
     QTest::addColumn<QString>("cause");
-    QTest::newRow("fifth cabinet") << QByteArray("IP EXP CAB 5\n DELAY 2") << "IP cabinet number incorrect";
+    QTest::newRow("fifth cabinet") << QByteArray("IP EXP CAB 5\n DELAY 2") << u"IP cabinet number incorrect"_s;
     QTest::newRow("no number") << QByteArray("IP EXP CAB\n DELAY 2")
-                               << "IP Cabinet number can not be read from the ISS command";
+                               << u"IP Cabinet number can not be read from the ISS command"_s;
 }
 
 void TestCabinetSlots::wrongIpCabinets()
@@ -157,14 +157,14 @@ void TestCabinetSlots::chassis_data()
 
     const QByteArray same = "IDC 4\n=> DLC48\nIDC 5\n=> DLC48\nIDC 6\n=> DLC48";
     const QByteArray card48 = "IDC 4\n=> " + m_codes.DigitalLine48CardCode.toLatin1();
-    QTest::newRow("48-port card") << card48 << "2000 4" << true;
-    QTest::newRow("analogue units on it") << card48 << "500 05" << false;
-    QTest::newRow("three answers alike") << same << "500 7" << true;
-    QTest::newRow("an answer differs") << same + 'X' << "500 7" << false;
-    QTest::newRow("an answer missing") << QByteArray("IDC 4\n=> DLC48\nIDC 5\n=> DLC48") << "500 7" << false;
+    QTest::newRow("48-port card") << card48 << u"2000 4"_s << true;
+    QTest::newRow("analogue units on it") << card48 << u"500 05"_s << false;
+    QTest::newRow("three answers alike") << same << u"500 7"_s << true;
+    QTest::newRow("an answer differs") << same + 'X' << u"500 7"_s << false;
+    QTest::newRow("an answer missing") << QByteArray("IDC 4\n=> DLC48\nIDC 5\n=> DLC48") << u"500 7"_s << false;
     QTest::newRow("three cards alike") << QByteArray("IDC 4\n=> XDLC QBDL01AA\nIDC 5\n=> XDLC QBDL01AA\n"
                                                      "IDC 6\n=> XDLC QBDL01AA")
-                                       << "500 7" << false;
+                                       << u"500 7"_s << false;
 }
 
 void TestCabinetSlots::chassis()

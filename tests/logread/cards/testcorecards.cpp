@@ -57,9 +57,9 @@ void TestCoreCards::unlistedCards_data()
     QTest::addColumn<QString>("generic");
     QTest::addColumn<int>("model");
     QTest::addColumn<QString>("code");
-    QTest::newRow("older generic") << "33" << int(QN) << m_codes.CoreSlot17EngCode;
-    QTest::newRow("newer generic") << "34" << int(QN) << QString();
-    QTest::newRow("older family") << "33" << int(Z1) << QString();
+    QTest::newRow("older generic") << u"33"_s << int(QN) << m_codes.CoreSlot17EngCode;
+    QTest::newRow("newer generic") << u"34"_s << int(QN) << QString();
+    QTest::newRow("older family") << u"33"_s << int(Z1) << QString();
 }
 
 void TestCoreCards::unlistedCards()
@@ -98,13 +98,13 @@ void TestCoreCards::corruptEquipment_data()
 {
     QTest::addColumn<QByteArray>("line");
     QTest::addColumn<QString>("failure");
-    QTest::newRow("group") << QByteArray(" 2 15 QBCO01AA") << "310 Invalid group number found";
-    QTest::newRow("position of a card") << QByteArray(" 0 19 QBCO01AA") << "310 Invalid card position found";
-    QTest::newRow("position of a text") << QByteArray(" 0 X CLOCK") << "310 Invalid card position found";
+    QTest::newRow("group") << QByteArray(" 2 15 QBCO01AA") << u"310 Invalid group number found"_s;
+    QTest::newRow("position of a card") << QByteArray(" 0 19 QBCO01AA") << u"310 Invalid card position found"_s;
+    QTest::newRow("position of a text") << QByteArray(" 0 X CLOCK") << u"310 Invalid card position found"_s;
     QTest::newRow("negative position") << QByteArray(" 0 -1 QBCO01AA")
                                        << u"310 "_s + Error(Error::NoSuchItem).description;
     QTest::newRow("disk unit") << QByteArray(" CMDU 0 X QBCO01AA")
-                               << "310 Incorrect Core/CoreNet equipment Engineering code found";
+                               << u"310 Incorrect Core/CoreNet equipment Engineering code found"_s;
 }
 
 void TestCoreCards::corruptEquipment()
@@ -133,7 +133,7 @@ void TestCoreCards::corruptFibreRing_data()
     QTest::addColumn<QByteArray>("lines");
     QTest::addColumn<QString>("failure");
     const QString noId = u"Unable to read FIJI Card ID for Group 1, Site 0"_s;
-    QTest::newRow("group") << QByteArray("IDC FIJI 8 0\nFIJI UNEQ") << "Invalid command line";
+    QTest::newRow("group") << QByteArray("IDC FIJI 8 0\nFIJI UNEQ") << u"Invalid command line"_s;
     QTest::newRow("short ID") << QByteArray("IDC FIJI 1 0\nCARDID: QBFR0") << noId;
     QTest::newRow("no answer") << QByteArray("IDC FIJI 1 0") << noId;
 }

@@ -59,9 +59,9 @@ void TestGateways::linkFailures_data()
 {
     QTest::addColumn<QByteArray>("line");
     QTest::addColumn<QString>("failure");
-    QTest::newRow("colon at the number") << QByteArray("IPMG 3: LINK UP") << "Media Gateway number not found";
-    QTest::newRow("cut short") << QByteArray("IPMG 3") << "Media Gateway identifier not found";
-    QTest::newRow("unknown") << QByteArray("IPMG 3 1: LINK UP") << "Unknown Media Gateway number: IPMG#3 1";
+    QTest::newRow("colon at the number") << QByteArray("IPMG 3: LINK UP") << u"Media Gateway number not found"_s;
+    QTest::newRow("cut short") << QByteArray("IPMG 3") << u"Media Gateway identifier not found"_s;
+    QTest::newRow("unknown") << QByteArray("IPMG 3 1: LINK UP") << u"Unknown Media Gateway number: IPMG#3 1"_s;
 }
 
 void TestGateways::linkFailures()

@@ -63,18 +63,12 @@ void TestGatewayCards::cards_data()
     QTest::addColumn<QByteArray>("answer");
     QTest::addColumn<QString>("card");
     QTest::addColumn<QString>("unusedPorts");
-    QTest::newRow("line card") << QByteArray("=> XDLC QBDL16AA 000201") << "QBDL16AA"
-                               << "0";
-    QTest::newRow("unknown kind") << QByteArray("=> MVLS QBMT01AA 000201") << "MVLS QBM"
-                                  << "";
-    QTest::newRow("no code") << QByteArray("NPR047") << "NPR CODE"
-                             << "";
-    QTest::newRow("unreadable") << QByteArray("=> ***UUU") << "VOCALANE"
-                                << "";
-    QTest::newRow("nothing") << QByteArray("=>") << "BLANK   "
-                             << "";
-    QTest::newRow("no part of a statement") << QByteArray("=> X' OR '1'='1") << "X' OR '1"
-                                            << "";
+    QTest::newRow("line card") << QByteArray("=> XDLC QBDL16AA 000201") << u"QBDL16AA"_s << u"0"_s;
+    QTest::newRow("unknown kind") << QByteArray("=> MVLS QBMT01AA 000201") << u"MVLS QBM"_s << u""_s;
+    QTest::newRow("no code") << QByteArray("NPR047") << u"NPR CODE"_s << u""_s;
+    QTest::newRow("unreadable") << QByteArray("=> ***UUU") << u"VOCALANE"_s << u""_s;
+    QTest::newRow("nothing") << QByteArray("=>") << u"BLANK   "_s << u""_s;
+    QTest::newRow("no part of a statement") << QByteArray("=> X' OR '1'='1") << u"X' OR '1"_s << u""_s;
 }
 
 void TestGatewayCards::cards()
@@ -92,16 +86,11 @@ void TestGatewayCards::emptySlots_data()
     QTest::addColumn<QByteArray>("slot");
     QTest::addColumn<QString>("amlCard");
     QTest::addColumn<QString>("question");
-    QTest::newRow("two slots") << QByteArray("13") << ""
-                               << "configured on slots 3 and 4 of Cabinet #2 ?";
-    QTest::newRow("last slot") << QByteArray("10") << "10"
-                               << "configured in slot 10 of Cabinet #1 ?";
-    QTest::newRow("next slot taken") << QByteArray("14") << ""
-                                     << "";
-    QTest::newRow("link on card 10") << QByteArray("13") << "10"
-                                     << "";
-    QTest::newRow("last slot of all") << QByteArray("23") << ""
-                                      << "";
+    QTest::newRow("two slots") << QByteArray("13") << u""_s << u"configured on slots 3 and 4 of Cabinet #2 ?"_s;
+    QTest::newRow("last slot") << QByteArray("10") << u"10"_s << u"configured in slot 10 of Cabinet #1 ?"_s;
+    QTest::newRow("next slot taken") << QByteArray("14") << u""_s << u""_s;
+    QTest::newRow("link on card 10") << QByteArray("13") << u"10"_s << u""_s;
+    QTest::newRow("last slot of all") << QByteArray("23") << u""_s << u""_s;
 }
 
 /// A slot without a card may hold a server that the switch doesn't know.

@@ -97,12 +97,9 @@ void TestGatewaySlots::unusedCardFailures_data()
 {
     QTest::addColumn<QString>("place");
     QTest::addColumn<QString>("failure");
-    QTest::newRow("cut short") << "004 0"
-                               << "Invalid list of unused card (LD 20 - LUC print)";
-    QTest::newRow("other digits") << "  4 0 01"
-                                  << "Unused card '  4 0 01' is associated to an invalid Loop No";
-    QTest::newRow("slot") << "004 0 24"
-                          << "Subscript out of range";
+    QTest::newRow("cut short") << u"004 0"_s << u"Invalid list of unused card (LD 20 - LUC print)"_s;
+    QTest::newRow("other digits") << u"  4 0 01"_s << u"Unused card '  4 0 01' is associated to an invalid Loop No"_s;
+    QTest::newRow("slot") << u"004 0 24"_s << u"Subscript out of range"_s;
 }
 
 void TestGatewaySlots::unusedCardFailures()
@@ -194,9 +191,9 @@ void TestGatewaySlots::utilitySlots_data()
     const QString controller = u"superloop 004, shelf 0 has an invalid MGC for BG3510s (%1)."_s;
     const QString wrong = m_codes.Bg3510InvalidMgcPrefix + u"9AA"_s;
     QTest::newRow("none") << QList<int>() << wrong << QStringList();
-    QTest::newRow("utility card") << QList<int>{21} << "QBGC01AA" << QStringList();
-    QTest::newRow("22") << QList<int>{22} << "" << QStringList(noUtility.arg(u"slot 22"));
-    QTest::newRow("23") << QList<int>{23} << "" << QStringList(noUtility.arg(u"slot 23"));
+    QTest::newRow("utility card") << QList<int>{21} << u"QBGC01AA"_s << QStringList();
+    QTest::newRow("22") << QList<int>{22} << u""_s << QStringList(noUtility.arg(u"slot 22"));
+    QTest::newRow("23") << QList<int>{23} << u""_s << QStringList(noUtility.arg(u"slot 23"));
     QTest::newRow("both, wrong controller")
         << QList<int>{22, 23} << wrong << QStringList({noUtility.arg(u"slot 22 and  slot 23"), controller.arg(wrong)});
 }
@@ -226,9 +223,9 @@ void TestGatewaySlots::dedicatedGateways_data()
     QTest::addColumn<bool>("isDedicated");
     QTest::addColumn<bool>("isUpdatable");
     const QString ipLine = m_codes.IpLineCardCode + u'A';
-    QTest::newRow("telephones") << "QBDL16AA" << 0 << 0 << false << true;
-    QTest::newRow("announcements") << "" << 0 << 1 << true << false;
-    QTest::newRow("trunk loop") << "PRI2MSDL" << 0 << 0 << true << false;
+    QTest::newRow("telephones") << u"QBDL16AA"_s << 0 << 0 << false << true;
+    QTest::newRow("announcements") << u""_s << 0 << 1 << true << false;
+    QTest::newRow("trunk loop") << u"PRI2MSDL"_s << 0 << 0 << true << false;
     QTest::newRow("listed card") << m_codes.DedicatedGatewayCardCodes.last() + u"AA"_s << 0 << 0 << true << false;
     QTest::newRow("IP line") << ipLine << 0 << 0 << true << true;
     QTest::newRow("IP line as voice gateway") << ipLine << 8 << 0 << false << false;

@@ -24,6 +24,13 @@ QString cardTextOf(const QString &answer)
     return arrow < 0 ? SlotText::NoCode : trimBlanks(answer.mid(arrow + 2));
 }
 
+QString partCodeBehind(const QStringList &words, QString cardText, const PartCodes &codes)
+{
+    for (const QString &word : words)
+        cardText = ExtractPartCode(cardText, word, codes);
+    return cardText;
+}
+
 QString cabinetPlace(int slot)
 {
     const int position = slot > 0 && slot % 10 == 0 ? 10 : slot % 10;
@@ -69,10 +76,10 @@ IpeCardFinder::IpeCardFinder(const DataPaths &paths, const PartCodes &codes, QSt
 {
 }
 
-IpeCard IpeCardFinder::find(const QString &cardText, const QString &place)
+IpeCard IpeCardFinder::find(const QString &cardText, const QString &place, const QStringList &words)
 {
     const bool isVocalane = cardText.contains("***UUU"_L1);
-    const QString code = isVocalane ? SlotText::Vocalane : ExtractPartCode(cardText, {}, m_codes);
+    const QString code = isVocalane ? SlotText::Vocalane : partCodeBehind(words, cardText, m_codes);
 
     IpeCard card;
     card.code = code.left(8).leftJustified(8);

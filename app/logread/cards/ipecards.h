@@ -24,6 +24,10 @@ std::optional<CardAnswer> nextCardAnswer(LogFile &log);
 /// the switch answered with an error code.
 QString cardTextOf(const QString &answer);
 
+/// The part code in a card text: "QBDL16AA 000201" in "XDLC QBDL16AA 000201". Only one of these words may stand before
+/// it; an empty one stands for any.
+QString partCodeBehind(const QStringList &words, QString cardText, const PartCodes &codes);
+
 /// What the user is told about a slot of a small system or of a media gateway: "slot 10 of Cabinet#1" for slot 10.
 QString cabinetPlace(int slot);
 
@@ -65,8 +69,8 @@ class IpeCardFinder {
 public:
     IpeCardFinder(const DataPaths &paths, const PartCodes &codes, QStringList &questionLog);
 
-    /// The place is for the user: "slot 4 of Shelf#3".
-    IpeCard find(const QString &cardText, const QString &place);
+    /// The place is for the user: "slot 4 of Shelf#3". For the words see partCodeBehind().
+    IpeCard find(const QString &cardText, const QString &place, const QStringList &words = {QString()});
 
 private:
     QString settleCode(const QString &code, const QString &place);

@@ -15,6 +15,14 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
+/// What gateways write in front of a part code. Behind any other word they have no code.
+const QStringList &cardKinds()
+{
+    static const QStringList kinds = {
+        u"LC"_s, u"XDLC"_s, u"XMLC"_s, u"XLMC"_s, u"XFALC"_s, u"XDSG"_s, u"XDTR"_s, u"MWLC"_s, u"MVLC"_s, u"XUT "_s};
+    return kinds;
+}
+
 /// A controller has its daughterboards on these ports.
 int controllerPort(const LogFile &log, const QString &word)
 {
@@ -45,7 +53,7 @@ void readCard(const CardAnswer &found, const CardTn &tn, tGatewayShelf &gateway,
     QString text = cardTextOf(found.answer);
     if (text.isEmpty())
         text = isVocalane(gateway, number, site) ? SlotText::Vocalane : SlotText::Blank;
-    const IpeCard card = cards.find(text, cabinetPlace(number));
+    const IpeCard card = cards.find(text, cabinetPlace(number), cardKinds());
     slot.sCard = card.code;
     slot.iSlotsUsed = card.slotsUsed;
     if (card.isListed)
@@ -87,7 +95,7 @@ void ReadGatewayDaughterboards(const QString &logFile, const PartCodes &codes, Q
             tGatewayShelf *gateway = findGateway(gateways, tn);
             if (!gateway)
                 continue;
-            const QString text = ExtractPartCode(cardTextOf(found->answer), {}, codes);
+            const QString text = partCodeBehind(cardKinds(), cardTextOf(found->answer), codes);
             const QString card = nameTokensOnly(text.left(8).leftJustified(8));
             if (tn.card.isEmpty()) {
                 gateway->aSlots[0].sCard = card;

@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <limits>
 #include <QHash>
 
 using namespace Qt::StringLiterals;
@@ -156,22 +157,22 @@ private:
     void readPage()
     {
         QString tnLine;
-        CardTn tn;
-        std::optional<int> card;
+        constexpr int unknown = std::numeric_limits<int>::min();
+        int card = unknown;
         while (const auto line = m_log.nextInSection()) {
             const QString text = trimBlanks(*line);
             if (text.startsWith("SCH"_L1) || text == u"NACT") // a message of the switch, or its last line
                 return;
             if (line->contains("TN "_L1) && text.size() > 2) {
                 tnLine = text;
-                tn = CardTn::in(text);
-                card.reset();
+                m_tn = CardTn::in(text);
+                card = unknown;
             } else if (line->contains("TYPE"_L1) && line->contains("DTR"_L1)) {
-                card = cardOf(m_log, print, tnLine, tn.gateway());
-            } else if (line->contains("CDEN"_L1) && card) {
-                countUnit(tn, *card, densityOf(tn, text));
+                card = cardOf(m_log, print, tnLine, m_tn.gateway());
+            } else if (line->contains("CDEN"_L1) && card != unknown) {
+                countUnit(m_tn, card, densityOf(m_tn, text));
                 tnLine.clear();
-                card.reset();
+                card = unknown;
             }
         }
     }
@@ -189,7 +190,7 @@ private:
     {
         if (m_site.glbSysModel == QN)
             countOnGateway(tn, card, density);
-        else
+        else if (!m_site.glbShelves.isEmpty()) // unknown without the prints of the controllers
             countOnShelf(tn, card);
     }
 
@@ -237,6 +238,7 @@ private:
 
     LogFile &m_log;
     LoadedSite &m_site;
+    CardTn m_tn; // read last; a failure on the next page still names it
 };
 
 /// Up to release 18 the command may stand there without its colon, on one of the first two lines.

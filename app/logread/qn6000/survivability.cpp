@@ -117,9 +117,10 @@ void ReadGeoRedundancy(const QString &logFile, LoadedSite &site)
     readLog(logFile, 543, [&](LogFile &log) {
         const bool isPrimary = IsPackageInLog(logFile, u"404"_s, u"GRPRIM"_s);
         const bool isSecondary = IsPackageInLog(logFile, u"405"_s, u"GRSEC"_s);
+        if (!isPrimary && !isSecondary) // then the print may be missing
+            return;
         log.seekSection(u"GEORED", u"analyse Geo-Redundancy feature");
-        if (isPrimary || isSecondary)
-            site.glbGeoRedundancy = readRole(log, isPrimary, isSecondary);
+        site.glbGeoRedundancy = readRole(log, isPrimary, isSecondary);
         if (site.glbGeoRedundancy == Primary)
             tellOfPrimary(site.glbErrors);
     });

@@ -71,6 +71,8 @@ void TestGatewayCards::cards_data()
     QTest::addColumn<QString>("unusedPorts");
     QTest::newRow("line card") << QByteArray("=> XDLC QBDL16AA 000201") << "QBDL16AA"
                                << "0";
+    QTest::newRow("unknown kind") << QByteArray("=> MVLS QBMT01AA 000201") << "MVLS QBM"
+                                  << "";
     QTest::newRow("no code") << QByteArray("NPR047") << "NPR CODE"
                              << "";
     QTest::newRow("unreadable") << QByteArray("=> ***UUU") << "VOCALANE"

@@ -140,6 +140,11 @@ void TestPortCounts::toneReceiversOnShelves()
     const QString failure = u"524 LD 20 - DTR count: Invalid TN configuration detected: "_s;
     QCOMPARE(read("012 0 05 00"), failure + u"012 0"_s);
     QCOMPARE(read("012 2 05 00"), failure + u"012 2"_s);
+
+    // Without the prints of the controllers no shelf is known.
+    m_site.glbShelves.clear();
+    m_site.glbSuperloops.clear();
+    QCOMPARE(read("012 1 05 00"), QString());
 }
 
 void TestPortCounts::toneReceiversOfOldRelease()

@@ -17,6 +17,7 @@ private Q_SLOTS:
     void moduleFailures();
     void geoRedundancy_data();
     void geoRedundancy();
+    void geoRedundancyWithoutPrint();
     void mispPorts();
     void mispFailures_data();
     void mispFailures();
@@ -107,6 +108,18 @@ void TestSurvivability::geoRedundancy()
     QCOMPARE(site.glbGeoRedundancy, role);
     QCOMPARE(site.glbErrors.size(), role == 1 ? 1 : 0);
     QCOMPARE(answers.failures(), QStringList());
+}
+
+void TestSurvivability::geoRedundancyWithoutPrint()
+{
+    const auto read = [](const QByteArray &packages) {
+        LoadedSite site;
+        const MarkedLog log({{"PKG", "TYPE PKG\n" + packages}});
+        return failureOf([&] { ReadGeoRedundancy(log.path(), site); });
+    };
+    QCOMPARE(read("BASIC 0\n"), QString());
+    QCOMPARE(
+        read("GRSEC   405\n"), u"543 ***LOGEXTRACT##GEORED*** not found - unable to analyse Geo-Redundancy feature"_s);
 }
 
 void TestSurvivability::mispPorts()

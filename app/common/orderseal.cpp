@@ -45,15 +45,15 @@ void sealOrderFile(const QString &path)
     const char16_t key = orderFileKey();
     QFile order(path);
     if (!order.open(QIODevice::ReadOnly))
-        throw Error(Error::FileNotFound);
+        throw Error::ofFile(Error::FileNotFound, path, order.errorString());
     const QByteArray content = order.readAll();
     const QString text = fromAnsi(content + QByteArray::number(byteSum(content)) + "\r\n");
 
     QSaveFile sealed(path);
     if (!sealed.open(QIODevice::WriteOnly))
-        throw Error(Error::PermissionDenied);
+        throw Error::ofFile(Error::PermissionDenied, path, sealed.errorString());
     // Byte-order mark and last line end stay readable.
     sealed.write("\xFF\xFE" + littleEndian(text, key) + littleEndian(u"\r\n"_s, 0));
     if (!sealed.commit())
-        throw Error(Error::PermissionDenied, sealed.errorString());
+        throw Error::ofFile(Error::PermissionDenied, path, sealed.errorString());
 }

@@ -208,7 +208,7 @@ void Marking::write() const
 {
     QFile file(m_path);
     if (!file.open(QIODevice::ReadOnly | QIODevice::Unbuffered))
-        throw Error(Error::FileNotFound);
+        throw Error::ofFile(Error::FileNotFound, m_path, file.errorString());
     Replacement marked(u"COM"_s);
     for (const auto &[position, marker] : m_markers) {
         marked.copy(file, position - 1);

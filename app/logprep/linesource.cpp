@@ -38,7 +38,7 @@ CaptureLines::CaptureLines(const QString &path, LoadProgress &progress)
     , m_block(BlockSize)
 {
     if (!m_file.open(QIODevice::ReadOnly | QIODevice::Unbuffered))
-        throw Error(Error::FileNotFound);
+        throw Error::ofFile(Error::FileNotFound, path, m_file.errorString());
 }
 
 bool CaptureLines::readOn()
@@ -53,7 +53,7 @@ bool CaptureLines::readOn()
 
     const qint64 count = m_file.read(m_block.data(), BlockSize);
     if (count < 0)
-        throw Error(Error::PermissionDenied, m_file.errorString());
+        throw Error::ofFile(Error::PermissionDenied, m_file.fileName(), m_file.errorString());
     m_next = m_block.data();
     m_end = m_next + count;
     return count > 0;

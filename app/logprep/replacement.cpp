@@ -16,7 +16,7 @@ Replacement::Replacement(const QString &prefix)
     : m_file(GetTempFileInDir(prefix))
 {
     if (!m_file.open(QIODevice::WriteOnly | QIODevice::Unbuffered))
-        throw Error(Error::PermissionDenied);
+        throw Error::ofFile(Error::PermissionDenied, m_file.fileName(), m_file.errorString());
     m_buffer.reserve(BufferSize);
 }
 
@@ -70,6 +70,6 @@ void Replacement::flush()
 {
     const auto size = static_cast<qint64>(m_buffer.size());
     if (m_file.write(m_buffer.data(), size) != size)
-        throw Error(Error::PermissionDenied, m_file.errorString());
+        throw Error::ofFile(Error::PermissionDenied, m_file.fileName(), m_file.errorString());
     m_buffer.clear();
 }

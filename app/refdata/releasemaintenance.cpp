@@ -30,7 +30,7 @@ QStringList readPackageList(const QString &path)
 {
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly))
-        throw Error(Error::FileNotFound, path);
+        throw Error::ofFile(Error::FileNotFound, path);
     QString content = fromAnsi(file.readAll());
     content.replace(u"\r\n"_s, u"\n"_s).replace(u'\r', u'\n');
     if (!content.isEmpty() && !content.endsWith(u'\n'))

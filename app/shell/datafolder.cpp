@@ -19,7 +19,7 @@ void copyDatabase(const QString &installed, const QString &own)
     QFile::remove(copy);
     QFile file(installed);
     if (!file.copy(copy))
-        throw Error(Error::PermissionDenied, u"%1: %2"_s.arg(copy, file.errorString()));
+        throw Error::ofFile(Error::PermissionDenied, copy, file.errorString());
 
     QFile copied(copy);
     copied.setPermissions(QFile::ReadOwner | QFile::WriteOwner);

@@ -62,12 +62,16 @@ std::shared_ptr<DatabaseConnection> DatabaseConnection::toFile(const QString &fi
 
 DatabaseConnection::Handle DatabaseConnection::openFile(const QString &file, const QString &password, Mode mode)
 {
+    // SQLite would take an empty file for a new database.
+    if (mode == Existing && QFileInfo(file).size() == 0)
+        throw Error::ofFile(Error::DatabaseNotUsable, file);
+
     sqlite3 *opened = nullptr;
     const int flags = SQLITE_OPEN_READWRITE | (mode == New ? SQLITE_OPEN_CREATE : 0);
     const int result = sqlite3_open_v2(file.toUtf8().constData(), &opened, flags, nullptr);
     Handle handle(opened);
     if (result != SQLITE_OK)
-        throw databaseError(opened);
+        throw Error::ofFile(Error::DatabaseNotUsable, file, QString::fromUtf8(sqlite3_errmsg(opened)));
 
     sqlite3_busy_timeout(opened, LockTimeout);
     if (const QByteArray key = password.toUtf8(); !key.isEmpty())

@@ -78,7 +78,7 @@ void Database::create(const QString &file, const QString &password)
     // A journal that a crash has left behind would be played back into the new file.
     for (const QString &old : {file, file + u"-journal"_s})
         if (QFile::exists(old) && !QFile::remove(old))
-            throw Error(Error::PermissionDenied);
+            throw Error::ofFile(Error::PermissionDenied, old);
     DatabaseConnection::toFile(file)->open(password, DatabaseConnection::New);
 }
 

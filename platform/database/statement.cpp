@@ -5,19 +5,29 @@
 
 using namespace Qt::StringLiterals;
 
-Error databaseError(sqlite3 *handle)
+namespace {
+
+int errorNumber(int code)
 {
-    const int code = sqlite3_errcode(handle) & 0xff;
-    const QString text = QString::fromUtf8(sqlite3_errmsg(handle));
     switch (code) {
     case SQLITE_CANTOPEN:
     case SQLITE_NOTADB:
     case SQLITE_PERM:
     case SQLITE_READONLY:
-        return Error(Error::DatabaseNotUsable, u"The database cannot be used: "_s + text);
+        return Error::DatabaseNotUsable;
     default:
-        return Error(3000 + code, text);
+        return 3000 + code;
     }
+}
+
+}
+
+Error databaseError(sqlite3 *handle)
+{
+    const QString file = QString::fromUtf8(sqlite3_db_filename(handle, "main"));
+    const QString text = QString::fromUtf8(sqlite3_errmsg(handle));
+    const int number = errorNumber(sqlite3_errcode(handle) & 0xff);
+    return file.isEmpty() ? Error(number, text) : Error::ofFile(number, file, text);
 }
 
 void Statement::Finalize::operator()(sqlite3_stmt *statement) const

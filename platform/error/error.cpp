@@ -1,5 +1,7 @@
 #include "platform/error/error.h"
 
+#include <QDir>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -59,6 +61,12 @@ Error::Error(qint32 errorNumber, const QString &text, int helpTopic)
 Error Error::own(int n, const QString &text, int helpTopic)
 {
     return Error(ErrorBase + n, text, helpTopic);
+}
+
+Error Error::ofFile(qint32 number, const QString &path, const QString &reason)
+{
+    const QString text = reason.isEmpty() ? platformText(number) : reason;
+    return Error(number, u"%1: %2"_s.arg(QDir::toNativeSeparators(path), text));
 }
 
 qint32 Error::ownNumber() const

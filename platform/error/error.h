@@ -38,6 +38,9 @@ public:
     /// Error n of the program: ErrorBase + n. Its description may be empty.
     static Error own(int n, const QString &text = {}, int helpTopic = 0);
 
+    /// What went wrong with a file, which the description names: "PATH: reason".
+    static Error ofFile(qint32 number, const QString &path, const QString &reason = {});
+
     qint32 number;
     QString description;
     int helpContext;

@@ -86,7 +86,7 @@ LineReader::LineReader(const QString &path)
     : d(std::make_unique<Data>(path))
 {
     if (!d->file.open(QIODevice::ReadOnly | QIODevice::Unbuffered))
-        throw Error(Error::FileNotFound);
+        throw Error::ofFile(Error::FileNotFound, path, d->file.errorString());
     d->size = d->file.size();
 }
 
@@ -181,7 +181,7 @@ TextWriter::TextWriter(const QString &path, Mode mode)
 {
     d->file.setFileName(path);
     if (!d->file.open(mode == New ? QIODevice::WriteOnly : QIODevice::Append))
-        throw Error(Error::PermissionDenied);
+        throw Error::ofFile(Error::PermissionDenied, path, d->file.errorString());
 }
 
 TextWriter::~TextWriter() = default;
@@ -197,7 +197,7 @@ void TextWriter::close()
 {
     d->file.close();
     if (d->failed || d->file.error() != QFile::NoError)
-        throw Error(Error::PermissionDenied, d->file.errorString());
+        throw Error::ofFile(Error::PermissionDenied, d->file.fileName(), d->file.errorString());
 }
 
 void replaceFile(const QString &target, const QString &with)
@@ -205,7 +205,7 @@ void replaceFile(const QString &target, const QString &with)
     std::error_code failure;
     std::filesystem::rename(QFileInfo(with).filesystemFilePath(), QFileInfo(target).filesystemFilePath(), failure);
     if (failure == std::errc::no_such_file_or_directory)
-        throw Error(Error::FileNotFound);
+        throw Error::ofFile(Error::FileNotFound, with);
     if (failure)
-        throw Error(Error::PermissionDenied, QString::fromStdString(failure.message()));
+        throw Error::ofFile(Error::PermissionDenied, target, QString::fromStdString(failure.message()));
 }

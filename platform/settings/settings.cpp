@@ -51,7 +51,7 @@ void Settings::setText(const QString &section, const QString &key, const QString
     store.setValue(storeKey(section, key), value);
     store.sync();
     if (store.status() == QSettings::AccessError)
-        throw Error(Error::PermissionDenied);
+        throw Error::ofFile(Error::PermissionDenied, store.fileName());
 }
 
 QString secret(const QString &name)

@@ -98,15 +98,15 @@ QList<Fact> factsToPrint(const CaptureFacts &expected, const QList<Fact> &found)
 bool check(const QFileInfo &log, bool print)
 {
     const QString factsFile = log.path() + u'/' + log.completeBaseName() + u".facts.json"_s;
-    const bool hasFacts = QFile::exists(factsFile);
-    const CaptureFacts expected = hasFacts ? CaptureFacts::fromFile(factsFile) : CaptureFacts();
+    const CaptureFacts expected = QFile::exists(factsFile) ? CaptureFacts::fromFile(factsFile) : CaptureFacts();
+    const bool hasFacts = !expected.facts.isEmpty();
 
     const Outcome outcome = load(log.filePath(), expected);
     QStringList problems = outcome.problems;
     if (hasFacts)
         problems += differentWarnings(expected.warnings, outcome.warnings) + differences(expected.facts, outcome.facts);
     else if (!print)
-        problems.append(u"there is no "_s + factsFile);
+        problems.append(u"there are no facts in "_s + factsFile);
 
     say(stderr, u"%1: %2"_s.arg(log.fileName(), problems.isEmpty() ? u"as expected"_s : u"different"_s));
     for (const QString &problem : std::as_const(problems))

@@ -120,6 +120,7 @@ void TestDatabase::refusesUnusableFiles_data()
                              << "" << false;
     QTest::newRow("foreign") << "foreign.mdb"
                              << "" << false;
+    QTest::newRow("nothing in it") << u"nothing.mdb"_s << u""_s << false;
     QTest::newRow("wrong password") << "survey.mdb"
                                     << "password" << false;
     QTest::newRow("wrong password, already open") << "survey.mdb"
@@ -137,11 +138,18 @@ void TestDatabase::refusesUnusableFiles()
     QFETCH(bool, open);
     QFile foreign(path(u"foreign.mdb"_s));
     QVERIFY(foreign.open(QIODevice::WriteOnly) && foreign.write(QByteArray(4096, 'x')));
+    QVERIFY(QFile(path(u"nothing.mdb"_s)).open(QIODevice::WriteOnly));
     foreign.close();
     Database::create(path(u"empty.mdb"_s), m_password);
     if (!open)
         Database::release(path(name));
-    QCOMPARE(errorOf([&] { Database(path(name), password); }), Error::DatabaseNotUsable);
+    try {
+        const Database database(path(name), password);
+        QFAIL("The database opens");
+    } catch (const Error &failure) {
+        QCOMPARE(failure.number, Error::DatabaseNotUsable);
+        QVERIFY2(failure.description.startsWith(path(name)), qPrintable(failure.description));
+    }
     Database(m_file, m_password).query(m_allCards);
 }
 

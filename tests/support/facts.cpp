@@ -99,7 +99,10 @@ CaptureFacts CaptureFacts::fromFile(const QString &path)
     if (!file.open(QIODevice::ReadOnly))
         qFatal("Cannot read %s", qUtf8Printable(file.fileName()));
     const QByteArray text = file.readAll();
-    const QJsonObject content = QJsonDocument::fromJson(text).object();
+    QJsonParseError fault;
+    const QJsonObject content = QJsonDocument::fromJson(text, &fault).object();
+    if (fault.error != QJsonParseError::NoError)
+        qFatal("%s, byte %d: %s", qUtf8Printable(path), fault.offset, qUtf8Printable(fault.errorString()));
 
     CaptureFacts result;
     for (const QJsonValue answer : content["answers"_L1].toArray())

@@ -91,7 +91,7 @@ Values readValues(const QString &path)
 {
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly | QIODevice::Text))
-        throw Error(Error::FileNotFound);
+        throw Error::ofFile(Error::FileNotFound, path, file.errorString());
 
     Values values;
     for (const QString &line : QString::fromUtf8(file.readAll()).split(u'\n')) {

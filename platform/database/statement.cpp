@@ -5,29 +5,23 @@
 
 using namespace Qt::StringLiterals;
 
-namespace {
-
-int errorNumber(int code)
+Error databaseError(sqlite3 *handle)
 {
+    const int code = sqlite3_errcode(handle) & 0xff;
+    const QString file = QString::fromUtf8(sqlite3_db_filename(handle, "main"));
+    const QString text = QString::fromUtf8(sqlite3_errmsg(handle));
     switch (code) {
+    case SQLITE_ERROR:
+    case SQLITE_CONSTRAINT: // a fault of the statement, not of the file
+        return Error(3000 + code, text);
     case SQLITE_CANTOPEN:
     case SQLITE_NOTADB:
     case SQLITE_PERM:
     case SQLITE_READONLY:
-        return Error::DatabaseNotUsable;
+        return Error::ofFile(Error::DatabaseNotUsable, file, text);
     default:
-        return 3000 + code;
+        return Error::ofFile(3000 + code, file, text);
     }
-}
-
-}
-
-Error databaseError(sqlite3 *handle)
-{
-    const QString file = QString::fromUtf8(sqlite3_db_filename(handle, "main"));
-    const QString text = QString::fromUtf8(sqlite3_errmsg(handle));
-    const int number = errorNumber(sqlite3_errcode(handle) & 0xff);
-    return file.isEmpty() ? Error(number, text) : Error::ofFile(number, file, text);
 }
 
 void Statement::Finalize::operator()(sqlite3_stmt *statement) const

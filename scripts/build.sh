@@ -4,7 +4,7 @@
 packages="g++ cmake ninja-build ccache pkg-config qt6-base-dev libsqlcipher-dev fonts-dejavu-core"
 
 missing_packages() {
-    for package in "$@"; do
+    for package in $packages; do
         [ "$(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || printf '%s ' "$package"
     done
 }
@@ -12,13 +12,13 @@ missing_packages() {
 install_packages() {
     if ! command -v apt-get >/dev/null || ! command -v dpkg-query >/dev/null; then
         echo "This system has no apt. Please see to it that these are installed (names as in Debian 12):" >&2
-        echo "  $*" >&2
+        echo "  $packages" >&2
         for tool in c++ cmake ninja pkg-config; do
             command -v $tool >/dev/null || { echo "Not found: $tool" >&2; exit 1; }
         done
         return
     fi
-    missing=$(missing_packages "$@")
+    missing=$(missing_packages)
     [ -n "$missing" ] || return 0
     as_root=
     if [ "$(id -u)" != 0 ]; then

@@ -135,18 +135,13 @@ void TestLicences::classQuestion_data()
     QTest::addColumn<bool>("hasClassColumns");
     QTest::addColumn<QString>("cnuaSets");
     QTest::addColumn<bool>("asked");
-    QTest::newRow("small") << int(Small) << "NA"
-                           << "N/A" << true << "0" << true;
-    QTest::newRow("region that never upgrades CLASS sets") << int(Small) << "EUROPE"
-                                                           << "N/A" << true << "0" << false;
-    QTest::newRow("no CLASS set") << int(Small) << "NA"
-                                  << "0" << true << "0" << false;
-    QTest::newRow("large, sets of both services") << int(Large) << "NA"
-                                                  << "4" << true << "3" << true;
-    QTest::newRow("large, sets of one service") << int(Large) << "NA"
-                                                << "4" << true << "0" << false;
-    QTest::newRow("large, services not printed") << int(Large) << "NA"
-                                                 << "4" << false << "0" << true;
+    QTest::newRow("small") << int(Small) << u"NA"_s << u"N/A"_s << true << u"0"_s << true;
+    QTest::newRow("region that never upgrades CLASS sets")
+        << int(Small) << u"EUROPE"_s << u"N/A"_s << true << u"0"_s << false;
+    QTest::newRow("no CLASS set") << int(Small) << u"NA"_s << u"0"_s << true << u"0"_s << false;
+    QTest::newRow("large, sets of both services") << int(Large) << u"NA"_s << u"4"_s << true << u"3"_s << true;
+    QTest::newRow("large, sets of one service") << int(Large) << u"NA"_s << u"4"_s << true << u"0"_s << false;
+    QTest::newRow("large, services not printed") << int(Large) << u"NA"_s << u"4"_s << false << u"0"_s << true;
 }
 
 void TestLicences::classQuestion()

@@ -34,14 +34,22 @@ if(ZARVELLO_SANITIZE)
     add_link_options(-fsanitize=address,undefined)
 endif()
 
-# zv_test(NAME SOURCES... LIBRARIES...): one test program that runs without a screen.
+# zv_test(NAME SOURCES... LIBRARIES... [RUNS...]): one test program that runs without a screen. Each of the RUNS is an
+# argument, and a test of its own.
 function(zv_test name)
-    cmake_parse_arguments(test "" "" "SOURCES;LIBRARIES" ${ARGN})
+    cmake_parse_arguments(test "" "" "SOURCES;LIBRARIES;RUNS" ${ARGN})
     add_executable(${name} ${test_SOURCES})
     target_link_libraries(${name} PRIVATE ${test_LIBRARIES} Qt6::Test)
     set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/tests)
-    add_test(NAME ${name} COMMAND ${name})
-    set_tests_properties(${name} PROPERTIES
+    if(NOT test_RUNS)
+        add_test(NAME ${name} COMMAND ${name})
+        set(tests ${name})
+    endif()
+    foreach(run IN LISTS test_RUNS)
+        add_test(NAME ${name}_${run} COMMAND ${name} ${run})
+        list(APPEND tests ${name}_${run})
+    endforeach()
+    set_tests_properties(${tests} PROPERTIES
         ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LSAN_OPTIONS=suppressions=${PROJECT_SOURCE_DIR}/tests/leaks.supp:print_suppressions=0"
         TIMEOUT 300)
 endfunction()

@@ -40,16 +40,24 @@ QString lastWord(const QString &text)
 
 QString takeWord(QString &text)
 {
-    text = trimBlanks(text);
-    const auto end = text.indexOf(u' ');
-    const QString word = text.left(end);
-    text = end < 0 ? QString() : trimBlanks(text.mid(end));
+    QStringView rest = text;
+    const QString word = takeWord(rest).toString();
+    text = rest.toString();
     return word;
 }
 
-QString leadingDigits(const QString &text)
+QStringView takeWord(QStringView &text)
 {
-    return text.left(std::find_if_not(text.begin(), text.end(), isDigit) - text.begin());
+    text = trimBlanks(text);
+    const auto end = std::find(text.begin(), text.end(), u' ') - text.begin();
+    const QStringView word = text.first(end);
+    text = trimBlanks(text.sliced(end));
+    return word;
+}
+
+QString leadingDigits(QStringView text)
+{
+    return text.first(std::find_if_not(text.begin(), text.end(), isDigit) - text.begin()).toString();
 }
 
 QString columns(const QString &line, int from, int count)

@@ -18,9 +18,10 @@ QString lastWord(const QString &text);
 
 /// Cuts the first word off a text and gives it; the rest is trimmed.
 QString takeWord(QString &text);
+QStringView takeWord(QStringView &text);
 
 /// The digits a text begins with.
-QString leadingDigits(const QString &text);
+QString leadingDigits(QStringView text);
 
 /// Characters from a column on, counted from 1, as many as there are.
 QString columns(const QString &line, int from, int count);

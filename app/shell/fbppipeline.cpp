@@ -388,7 +388,8 @@ void run(std::span<const Step> steps, Load &load)
             load.windows.status(QLatin1StringView(step.status));
         runOne(load, [&] { step.run(load); });
         if (step.bar == Bar::Moves)
-            load.windows.bar(++load.stepsDone, BarLength);
+            ++load.stepsDone;
+        load.windows.bar(load.stepsDone, BarLength); // some steps use it for themselves
     }
 }
 

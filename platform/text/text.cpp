@@ -6,6 +6,7 @@
 #include <cmath>
 #include <iterator>
 #include <limits>
+#include <numeric>
 
 using namespace Qt::StringLiterals;
 
@@ -52,6 +53,12 @@ qsizetype decimalLength(QStringView text)
 
 double decimalValue(QStringView number)
 {
+    // Most are short whole numbers, and readers take millions of them.
+    constexpr qsizetype exactDigits = 15;
+    if (number.size() <= exactDigits && std::ranges::all_of(number, isDigit))
+        return std::accumulate(number.begin(), number.end(), 0.0,
+            [](double value, QChar digit) { return 10 * value + digit.unicode() - u'0'; });
+
     const double value = number.toDouble();
     if (!std::isfinite(value))
         throw Error(Error::Overflow);
@@ -69,15 +76,6 @@ double wholeNumber(QStringView text, int base)
         value = value * base + digit;
     }
     return value;
-}
-
-QStringView withoutBlanks(QStringView text)
-{
-    while (text.startsWith(u' '))
-        text = text.sliced(1);
-    while (text.endsWith(u' '))
-        text.chop(1);
-    return text;
 }
 
 template <class Integer> Integer nearest(double value)
@@ -147,17 +145,17 @@ double leadingNumber(const QString &text)
     return decimalValue(QStringView(dense).first(decimalLength(dense)));
 }
 
-bool isNumeric(const QString &text)
+bool isNumeric(QStringView text)
 {
-    const QStringView number = withoutBlanks(text);
+    const QStringView number = trimBlanks(text);
     return !number.isEmpty() && decimalLength(number) == number.size();
 }
 
-double toNumber(const QString &text)
+double toNumber(QStringView text)
 {
     if (!isNumeric(text))
         throw Error(Error::TypeMismatch);
-    return decimalValue(withoutBlanks(text));
+    return decimalValue(trimBlanks(text));
 }
 
 int toInt16(double value)
@@ -188,7 +186,16 @@ QString RoundUpToMultiple(const QString &quantity, const QString &step)
 
 QString trimBlanks(const QString &text)
 {
-    return withoutBlanks(text).toString();
+    return trimBlanks(QStringView(text)).toString();
+}
+
+QStringView trimBlanks(QStringView text)
+{
+    while (text.startsWith(u' '))
+        text = text.sliced(1);
+    while (text.endsWith(u' '))
+        text.chop(1);
+    return text;
 }
 
 QString replaceAll(const QString &text, const QString &word, const QString &by)

@@ -12,10 +12,10 @@
 PLATFORM_EXPORT double leadingNumber(const QString &text);
 
 /// Whether the whole text is one number: blanks around it, one point at most, an exponent.
-PLATFORM_EXPORT bool isNumeric(const QString &text);
+PLATFORM_EXPORT bool isNumeric(QStringView text);
 
 /// The whole text as a number; TypeMismatch when it is none.
-PLATFORM_EXPORT double toNumber(const QString &text);
+PLATFORM_EXPORT double toNumber(QStringView text);
 
 /// The nearest whole number, halves to the even one; Overflow outside the width.
 PLATFORM_EXPORT int toInt16(double value);
@@ -29,6 +29,7 @@ PLATFORM_EXPORT QString RoundUpToMultiple(const QString &quantity, const QString
 
 /// Without the blanks at both ends. Tabs and carriage returns stay.
 PLATFORM_EXPORT QString trimBlanks(const QString &text);
+PLATFORM_EXPORT QStringView trimBlanks(QStringView text);
 
 /// Every occurrence of a word replaced; an empty word changes nothing.
 PLATFORM_EXPORT QString replaceAll(const QString &text, const QString &word, const QString &by);

@@ -26,14 +26,6 @@ void say(std::FILE *stream, const QString &line)
     std::fputs(qUtf8Printable(line + u'\n'), stream);
 }
 
-QString siteLocationOf(const CaptureFacts &capture)
-{
-    for (const Fact &fact : capture.facts)
-        if (fact.path == u"glbSiteLocation")
-            return fact.value.toString();
-    return u"Netherlands"_s;
-}
-
 /// The warnings that the summaries of a load have put down, without their headings.
 QStringList readErrorsFile(const QString &path)
 {
@@ -55,7 +47,7 @@ Outcome load(const QString &log, const CaptureFacts &expected)
     if (!QFile::copy(log, copy))
         return {{u"the file cannot be copied"_s}, {}, {}};
 
-    WindowlessProgram windowless(siteLocationOf(expected));
+    WindowlessProgram windowless(expected.siteLocation());
     Program &program = windowless.program;
     PreparedAnswers answers;
     expected.prepare(answers);

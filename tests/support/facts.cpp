@@ -127,6 +127,14 @@ void CaptureFacts::prepare(PreparedAnswers &dialogs) const
             dialogs.expect(answer.text, answer.reply);
 }
 
+QString CaptureFacts::siteLocation() const
+{
+    for (const Fact &fact : facts)
+        if (fact.path == u"glbSiteLocation")
+            return fact.value.toString();
+    return u"Netherlands"_s;
+}
+
 QList<Fact> LoadResult::facts() const
 {
     QList<Fact> facts = factsOf(site) + factsOf(load) + factsOf(settings);

@@ -30,6 +30,9 @@ struct CaptureFacts {
     static CaptureFacts fromFile(const QString &path);
 
     void prepare(PreparedAnswers &dialogs) const;
+
+    /// To be set before the load; any, where the facts name none.
+    QString siteLocation() const;
 };
 
 /// All that a load knows. Of two members with one name the site's comes first, then the load's.

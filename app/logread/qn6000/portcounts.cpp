@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <limits>
 #include <QHash>
 
 using namespace Qt::StringLiterals;
@@ -156,7 +157,8 @@ private:
     void readPage()
     {
         QString tnLine;
-        std::optional<int> card;
+        constexpr int unknown = std::numeric_limits<int>::min();
+        int card = unknown;
         while (const auto line = m_log.nextInSection()) {
             const QString text = trimBlanks(*line);
             if (text.startsWith("SCH"_L1) || text == u"NACT") // a message of the switch, or its last line
@@ -164,13 +166,13 @@ private:
             if (line->contains("TN "_L1) && text.size() > 2) {
                 tnLine = text;
                 m_tn = CardTn::in(text);
-                card.reset();
+                card = unknown;
             } else if (line->contains("TYPE"_L1) && line->contains("DTR"_L1)) {
                 card = cardOf(m_log, print, tnLine, m_tn.gateway());
-            } else if (line->contains("CDEN"_L1) && card) {
-                countUnit(m_tn, *card, densityOf(m_tn, text));
+            } else if (line->contains("CDEN"_L1) && card != unknown) {
+                countUnit(m_tn, card, densityOf(m_tn, text));
                 tnLine.clear();
-                card.reset();
+                card = unknown;
             }
         }
     }

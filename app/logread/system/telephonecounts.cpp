@@ -59,6 +59,13 @@ int totalOf(const tSetCount &row)
     return valueOf(row, {&tSetCount::sCount10});
 }
 
+constexpr QStringView corruptTable = u"CNT matrix (LD 81) is corrupted - Unable to read sets configuration";
+
+bool isHeader(const QString &line)
+{
+    return line.startsWith("FEAT"_L1);
+}
+
 /// Goes to the first row of the table and gives its header.
 QString findHeader(LogFile &log)
 {
@@ -79,6 +86,26 @@ struct Column {
     Count count;
     std::array<int, SetRow::Count> sums{};
 };
+
+QList<Column> readColumns(LogFile &log)
+{
+    QList<Column> columns;
+    for (const QString &name : textBehind(findHeader(log), u"CUST").split(u' ', Qt::SkipEmptyParts))
+        columns.append({countOf(name)});
+    if (std::ranges::none_of(columns, &Column::count)) // or every count would be 0
+        log.fail(corruptTable);
+    return columns;
+}
+
+/// The next line that is no header. The switch repeats it on each page.
+QString lineBelowHeader(LogFile &log)
+{
+    QString line;
+    do
+        line = log.readLine();
+    while (isHeader(line));
+    return line;
+}
 
 /// Adds a row up. False when the line is none.
 bool addRow(const QString &line, QList<Column> &columns, bool &classColumns)
@@ -136,8 +163,8 @@ void CheckCntMatrix(const QString &logFile)
         for (const QString &row : rows.mid(0, 5))
             width = std::max(width, row.size());
         for (const QString &row : std::as_const(rows))
-            if (row.size() < width - 3 && !row.startsWith("FEAT"_L1))
-                log.fail(u"CNT matrix (LD 81) is corrupted - Unable to read sets configuration");
+            if (row.size() < width - 3 && !isHeader(row))
+                log.fail(corruptTable);
     });
 }
 
@@ -161,14 +188,12 @@ void ReadTelephoneCounts(const QString &logFile, LoadedSite &site)
 {
     readLog(logFile, 217, [&](LogFile &log) {
         log.seekSection(u"CNT", u"determine count of telephones equipped");
-        QList<Column> columns;
-        for (const QString &name : textBehind(findHeader(log), u"CUST").split(u' ', Qt::SkipEmptyParts))
-            columns.append({countOf(name)});
+        QList<Column> columns = readColumns(log);
 
         // A line that is no row ends the rows of a customer.
         for (int customer = 0; customer < site.glbCntFormat; ++customer)
             for (int row = 0; row < SetRow::Count; ++row)
-                if (!addRow(log.readLine(), columns, site.glbCntClassColumns))
+                if (!addRow(lineBelowHeader(log), columns, site.glbCntClassColumns))
                     break;
         storeSums(columns, site);
 

@@ -3,6 +3,10 @@
 #include "app/logread/system/telephones.h"
 #include "platform/text/text.h"
 
+#include <functional>
+#include <QHash>
+#include <QStringMatcher>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -22,9 +26,9 @@ struct Telephone {
 }
 
 /// The next word, a number printed in so many columns: TNs are read by position, so a short one keeps its blanks.
-QString takeNumber(QString &line, int columns)
+QStringView takeNumber(QStringView &line, int columns)
 {
-    const QString number = line.left(columns);
+    const QStringView number = line.left(columns);
     if (!isNumeric(number))
         failAtUnknownLine();
     takeWord(line);
@@ -33,26 +37,33 @@ QString takeNumber(QString &line, int columns)
 
 /// Designator, date, one word more, and the TN with the type of the set:
 /// "MKT01   15 MAR 2004 0    004 0 03 00  500 MAIN KEY 00", "NO DES  NO DATE     0    004 0 03 01  500 MAIN KEY 00"
-Telephone parseTelephone(QString line)
+Telephone parseTelephone(QStringView line)
 {
     if (line.size() < 50 || line.size() > 62)
         failAtUnknownLine();
 
-    const bool dated = !line.contains("NO DATE"_L1, Qt::CaseInsensitive);
+    static const QStringMatcher noDate(u"NO DATE"_s, Qt::CaseInsensitive);
+    const bool dated = noDate.indexIn(line) < 0;
     takeWord(line);
     if (line.startsWith("DES "_L1, Qt::CaseInsensitive))
         takeWord(line);
-    const QString day = leadingDigits(line);
-    if (dated && !day.isEmpty() && line.mid(day.size()).startsWith(u' '))
+    const auto dayLength = leadingDigits(line).size();
+    if (dated && dayLength > 0 && line.sliced(dayLength).startsWith(u' '))
         takeWord(line);
     for (int word = 0; word < 3; ++word)
         takeWord(line);
 
-    const QString loop = takeNumber(line, 3);
-    const QString shelf = takeNumber(line, 1);
-    const QString card = takeNumber(line, 2);
-    const QString unit = takeWord(line);
-    return {u"%1 %2 %3"_s.arg(loop, shelf, card), toInt16(leadingNumber(loop)), leadingNumber(unit), takeWord(line)};
+    Telephone telephone;
+    const QStringView loop = takeNumber(line, 3);
+    telephone.loop = toInt16(toNumber(loop));
+    telephone.card += loop;
+    telephone.card += u' ';
+    telephone.card += takeNumber(line, 1);
+    telephone.card += u' ';
+    telephone.card += takeNumber(line, 2);
+    telephone.unit = leadingNumber(takeWord(line).toString());
+    telephone.type = takeWord(line).toString();
+    return telephone;
 }
 
 /// Only loops with a mark before their number, such as phantom and virtual ones, call for the list.
@@ -67,14 +78,14 @@ bool isListNeeded(const LoadedSite &site)
         && site.glbGenericSuffix != u"21";
 }
 
-QList<Telephone> readTelephones(LogFile &log)
+/// Hands out the telephones one by one: a long list is never kept.
+void readTelephones(LogFile &log, const std::function<void(const Telephone &)> &take)
 {
     const QStringView purpose = u"identify List of telephones equipped";
     log.seekSection(u"LST", purpose);
     if (!log.find(u"PAGE"))
         log.fail(u"***LOGEXTRACT##LST*** not found - unable to "_s + purpose.toString());
 
-    QList<Telephone> telephones;
     while (const auto line = log.next()) {
         if (line->contains("NACT"_L1))
             break;
@@ -82,21 +93,35 @@ QList<Telephone> readTelephones(LogFile &log)
             line->contains("CUST"_L1) && (line->contains("DATA NOT UPDATED SINCE"_L1) || line->contains("ACT"_L1));
         if (heading)
             continue;
-        const Telephone telephone = parseTelephone(trimBlanks(*line));
+        const Telephone telephone = parseTelephone(trimBlanks(QStringView(*line)));
         if (telephone.unit <= 15)
-            telephones.append(telephone);
+            take(telephone);
     }
-    return telephones;
 }
 
-void addToCard(const Telephone &telephone, QList<tTelephone> &cards)
-{
-    const auto card = std::ranges::find(cards, telephone.card, &tTelephone::sCardTn);
-    if (card == cards.end())
-        cards.append({telephone.card, 1, telephone.type.left(4)});
-    else
-        ++card->iCount;
-}
+/// Adds telephones to the cards of a list.
+class CardCount {
+public:
+    explicit CardCount(QList<tTelephone> &cards)
+        : m_cards(cards)
+    {
+    }
+
+    void add(const Telephone &telephone)
+    {
+        const auto place = m_places.constFind(telephone.card);
+        if (place != m_places.constEnd()) {
+            ++m_cards[*place].iCount;
+            return;
+        }
+        m_places.insert(telephone.card, m_cards.size());
+        m_cards.append({telephone.card, 1, telephone.type.left(4)});
+    }
+
+private:
+    QList<tTelephone> &m_cards;
+    QHash<QString, qsizetype> m_places;
+};
 
 /// Cards of the consoles or power units in a section: "004 0 03" of "TN 004 0 03 05". The last word is the unit, so
 /// that a line such as "EXTN 5000" names no card.
@@ -121,15 +146,16 @@ void ReadTelephoneList(const QString &logFile, LoadedSite &site)
     if (!isListNeeded(site))
         return;
     readLog(logFile, 223, [&](LogFile &log) {
-        for (const Telephone &telephone : readTelephones(log)) {
+        CardCount cards(site.glbTelephoneList);
+        readTelephones(log, [&](const Telephone &telephone) {
             const auto phantoms = static_cast<int>(site.glbPhantomEquivalents.count(telephone.loop));
             if (phantoms == 0)
-                addToCard(telephone, site.glbTelephoneList);
+                cards.add(telephone);
             else if (telephone.type.startsWith("500"_L1))
                 site.glbAnalogPhantomPorts += phantoms;
             else
                 site.glbDigitalPhantomPorts += phantoms;
-        }
+        });
     });
 }
 

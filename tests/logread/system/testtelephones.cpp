@@ -48,7 +48,7 @@ void TestTelephones::matrixWidth()
     QTEST(failureOf([&] { CheckCntMatrix(log.path()); }), "failure");
 }
 
-/// Two customers, and a row that is cut off.
+/// Two customers, a row that is cut off, and the header of a new page.
 void TestTelephones::counts()
 {
     const MarkedLog log({{"CNT", R"(REQ CNT
@@ -56,6 +56,7 @@ FEAT  ACD
 FEAT CUST     500   2500  RX4   3000  TOTAL
 ACD  00  CNT  0001  0002  0003  0004  0010
 VCE  00  CNT  0001  0000  0000  0000  0001
+FEAT CUST     500   2500  RX4   3000  TOTAL
 CNAA 00  CNT  0005  0000  ----  ----  ----
 ACD  01  CNT  0010  0000  0000  0000  0010
 NACT 00)"}});
@@ -90,6 +91,10 @@ void TestTelephones::otherColumns()
 
     const MarkedLog tooMany({{"CNT", "FEAT CUST TOTAL\nVCE  00  CNT 32768\nNACT"}});
     QVERIFY(failureOf([&] { ReadTelephoneCounts(tooMany.path(), site); }).startsWith(u"217 "));
+
+    const MarkedLog withoutColumns({{"CNT", "FEAT CUST TO\nVCE  00  CNT 1\nNACT"}});
+    QCOMPARE(failureOf([&] { ReadTelephoneCounts(withoutColumns.path(), site); }),
+        u"217 CNT matrix (LD 81) is corrupted - Unable to read sets configuration"_s);
 }
 
 void TestTelephones::missingRows_data()

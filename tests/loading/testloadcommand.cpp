@@ -1,0 +1,281 @@
+#include "platform/boxes/boxes.h"
+#include "platform/files/files.h"
+#include "tests/loading/windowless.h"
+#include "tests/support/facts.h"
+#include "tests/support/fixturefile.h"
+
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+
+class TestLoadCommand : public QObject {
+    Q_OBJECT
+private Q_SLOTS:
+    void cleanup() { setDialogs(nullptr); }
+    void messages_data();
+    void messages();
+    void prints_data();
+    void prints();
+    void refusedWarnings();
+    void stopped_data();
+    void stopped();
+    void filePath_data();
+    void filePath();
+    void fileInWorkFolder();
+    void cancelled();
+};
+
+namespace {
+
+/// What to put in the place of what, everywhere in a sample.
+using Changes = QList<std::pair<QByteArray, QByteArray>>;
+
+QByteArray sample(const QString &name, const Changes &changes = {})
+{
+    QFile file(testData(u"logs/%1.log"_s.arg(name)));
+    if (!file.open(QIODevice::ReadOnly))
+        qFatal("There is no such sample");
+    QByteArray capture = file.readAll();
+    for (const auto &[before, after] : changes) {
+        if (!capture.contains(before))
+            qFatal("The sample has no %s", before.constData());
+        capture.replace(before, after);
+    }
+    return capture;
+}
+
+/// Says yes to all but one question.
+class Answers : public Dialogs {
+public:
+    explicit Answers(const QString &refused = u"Upgrade the system to QN 6000 Rls 7.0?"_s)
+        : m_refused(refused)
+    {
+    }
+
+    Answer ask(const Box &box) override
+    {
+        shown.append(box.text);
+        return box.buttons == Buttons::Ok ? Answer::Ok : box.text.contains(m_refused) ? Answer::No : Answer::Yes;
+    }
+    QString input(const Input &) override { return u"1"_s; }
+    std::optional<QStringList> choose(const Choice &choice) override
+    {
+        return QStringList(choice.lines.value(choice.lines.size() - 1, u"1"_s));
+    }
+
+    bool hasShown(const QString &text) const { return !shown.filter(text).isEmpty(); }
+
+    QStringList shown;
+
+private:
+    QString m_refused;
+};
+
+}
+
+void TestLoadCommand::messages_data()
+{
+    QTest::addColumn<QByteArray>("capture");
+    QTest::addColumn<QString>("message");
+    QTest::addColumn<bool>("loaded");
+    QTest::newRow("server product of release 2")
+        << sample(u"small-later"_s, {{"RELEASE 5", "RELEASE 2"}})
+        << u"doesn't support QNE6000.\rZarvello has detected Software X21 on Release 2.00.\r"_s << false;
+    QTest::newRow("without free card slots")
+        << sample(u"small-older"_s, {{">LD 20", ">LD 21"}})
+        << u"\rError #252 - LD 20 not found - unable to identify unused card slots\r"_s << false;
+    QTest::newRow("failing route script") << sample(u"small-older"_s, {{"REQ:  SLT", "REQ:  SLX"}})
+                                          << u"Error while Runing the Upgrade Routes script:\rError "_s << false;
+    QTest::newRow("DSN system on release 27")
+        << sample(u"large-later"_s, {{"RELEASE 29", "RELEASE 27"}}) << u"Zarvello has detected a DSN system."_s << true;
+    QTest::newRow("DSN system on release 28")
+        << sample(u"large-later"_s, {{"RELEASE 29", "RELEASE 28"}}) << QString() << true;
+    QTest::newRow("RX-4") << sample(u"large-older"_s, {{"VERSION 2711", "VERSION 1211"}})
+                          << u"RX-4 hardware expansions/upgrades are not supported"_s << true;
+}
+
+void TestLoadCommand::messages()
+{
+    QFETCH(QByteArray, capture);
+    QFETCH(QString, message);
+    QFETCH(bool, loaded);
+    Answers answers;
+    setDialogs(&answers);
+    const FixtureFile file(capture);
+    WindowlessProgram windowless(u"Canada"_s);
+    QCOMPARE(windowless.load(file.path()), loaded);
+    QVERIFY(answers.hasShown(message));
+}
+/// Which card readers run depends on the prints that there are, on the kind of system and on the release.
+void TestLoadCommand::prints_data()
+{
+    QTest::addColumn<QByteArray>("capture");
+    QTest::addColumn<QString>("cards");
+    const std::pair<QByteArray, QByteArray> withoutMisp{">LD 27", ">LD 28"};
+    QTest::newRow("large, older") << sample(u"large-older"_s) << u"1 MISP, 3 SDI, 2 MSDL, 2 DCH"_s;
+    QTest::newRow("large, older, without MISP ports")
+        << sample(u"large-older"_s, {withoutMisp}) << u"0 MISP, 0 SDI, 2 MSDL, 2 DCH"_s;
+    QTest::newRow("small, without MISP ports")
+        << sample(u"small-older"_s, {withoutMisp}) << u"0 MISP, 0 SDI, 0 MSDL, 0 DCH"_s;
+    const std::pair<QByteArray, QByteArray> ttyPorts{">LD 42\r\n.STAT\r\n", ">LD 37\r\n.STAT\r\nTTY 5 PORT ENBL\r\n"};
+    QTest::newRow("release 29") << sample(u"large-later"_s) << u"1 MISP, 3 SDI, 2 MSDL, 2 DCH"_s;
+    QTest::newRow("release 30") << sample(u"large-later"_s, {{"RELEASE 29", "RELEASE 30"}, ttyPorts})
+                                << u"1 MISP, 1 SDI, 2 MSDL, 2 DCH"_s;
+}
+
+void TestLoadCommand::prints()
+{
+    QFETCH(QByteArray, capture);
+    QFETCH(QString, cards);
+    Answers answers;
+    setDialogs(&answers);
+    const FixtureFile file(capture);
+    WindowlessProgram windowless(u"Canada"_s);
+    QVERIFY(windowless.load(file.path()));
+    const LoadedSite &site = windowless.program.site;
+    QCOMPARE(u"%1 MISP, %2 SDI, %3 MSDL, %4 DCH"_s.arg(site.glbMispCards.size())
+                 .arg(site.glbSdiCards.size())
+                 .arg(site.glbMsdlCards.size())
+                 .arg(site.glbDChannelCards.size()),
+        cards);
+}
+
+/// Whoever does not go on after the first warnings gets no reader, no further box and no site.
+void TestLoadCommand::refusedWarnings()
+{
+    Answers answers(u"Do you want to proceed"_s);
+    setDialogs(&answers);
+    const FixtureFile file(sample(u"large-older"_s, {{"TYPE: SUPL", "TYPE: SUPX"}}));
+    WindowlessProgram windowless(u"France"_s);
+    QVERIFY(!windowless.load(file.path()));
+    QCOMPARE(answers.shown.size(), 2); // one before it, about the upgrade
+    QVERIFY(answers.shown.last().startsWith("- WARNING: ***LOGEXTRACT##SUP** section not found"_L1));
+    QCOMPARE(windowless.program.site.glbSysGeneric, QString());
+}
+
+namespace {
+
+/// Its user presses Esc when the wait panel says something.
+class StoppedProgram : public WindowlessProgram {
+public:
+    explicit StoppedProgram(const QString &status)
+        : WindowlessProgram(u"France"_s)
+        , m_last(status)
+    {
+    }
+
+    void status(const QString &text) override
+    {
+        program.load.glbAbortLoad |= text == m_last;
+        seen.append(text);
+    }
+    bool aborted() override { return program.load.glbAbortLoad; }
+    void showWaitPanel(const QString &, const QString &) override { isWaiting = true; }
+    void hideWaitPanel() override { isWaiting = false; }
+
+    QStringList seen;
+    bool isWaiting = false;
+
+private:
+    QString m_last;
+};
+
+}
+
+void TestLoadCommand::stopped_data()
+{
+    QTest::addColumn<QString>("status");
+    QTest::addColumn<int>("boxes");
+    QTest::newRow("while cleaning") << u"Cleaning LOG file"_s << 0;
+    QTest::newRow("between the readers") << u"Loading Features"_s << 2; // about the upgrade
+}
+
+void TestLoadCommand::stopped()
+{
+    QFETCH(QString, status);
+    QFETCH(int, boxes);
+    Answers answers;
+    setDialogs(&answers);
+    const FixtureFile file(sample(u"large-older"_s));
+    StoppedProgram windowless(status);
+    QVERIFY(!windowless.load(file.path()));
+    QCOMPARE(windowless.seen.last(), status);
+    QCOMPARE(answers.shown.size(), boxes);
+    QVERIFY(!windowless.isWaiting);
+    QVERIFY(!windowless.program.load.glbAbortLoad);
+}
+
+void TestLoadCommand::filePath_data()
+{
+    QTest::addColumn<int>("length");
+    QTest::addColumn<QList<int>>("pieces");
+    QTest::newRow("one line") << 40 << QList{40};
+    QTest::newRow("three lines") << 100 << QList{40, 40, 20};
+    QTest::newRow("too long") << 150 << QList{43, 40, 40}; // with three points in front
+}
+
+/// The label breaks its lines at blanks only.
+void TestLoadCommand::filePath()
+{
+    QFETCH(int, length);
+    QFETCH(QList<int>, pieces);
+    struct PathProgram : WindowlessProgram {
+        using WindowlessProgram::WindowlessProgram;
+        void showWaitPanel(const QString &, const QString &file) override { shown = file; }
+        QString shown;
+    } windowless(u"France"_s);
+
+    Answers answers;
+    setDialogs(&answers);
+    const QTemporaryDir folder;
+    QString path = folder.filePath(u"capture"_s);
+    path = path.leftJustified(length, u'x', true);
+    QFile file(path);
+    QVERIFY(file.open(QIODevice::WriteOnly));
+    QVERIFY(!windowless.load(path)); // it is empty
+
+    QList<int> found;
+    for (const QString &piece : windowless.shown.split(u' '))
+        found.append(int(piece.size()));
+    QCOMPARE(found, pieces);
+    QVERIFY(path.endsWith(windowless.shown.remove(u' ').remove(u"..."_s)));
+}
+
+/// The work folder is cleared for each load, but not of the chosen file.
+void TestLoadCommand::fileInWorkFolder()
+{
+    Answers answers;
+    setDialogs(&answers);
+    WindowlessProgram windowless(u"Netherlands"_s);
+    const QByteArray capture = sample(u"small-older"_s);
+    for (const QString &name : {u"site.tmp"_s, u"earlier.tmp"_s}) {
+        QFile file(workFile(name));
+        QVERIFY(file.open(QIODevice::WriteOnly) && file.write(capture) == capture.size());
+    }
+    QVERIFY(windowless.load(workFile(u"site.tmp"_s)));
+    QVERIFY(!QFile::exists(workFile(u"earlier.tmp"_s)));
+    QFile chosen(workFile(u"site.tmp"_s));
+    QVERIFY(chosen.open(QIODevice::ReadOnly));
+    QCOMPARE(chosen.readAll(), capture);
+}
+
+/// The details of the loaded system stay when the Load File dialog is cancelled.
+void TestLoadCommand::cancelled()
+{
+    struct DialogProgram : WindowlessProgram {
+        using WindowlessProgram::WindowlessProgram;
+        void chooseFile() override { program.load.glbLoad = {.lgLoadType = type}; }
+        void clearDetails() override { ++cleared; }
+        int type = LoadType::Cancelled;
+        int cleared = 0;
+    } windowless(u"France"_s);
+
+    QVERIFY(!windowless.load(u"DfltFilename"_s)); // stands for no file
+    QCOMPARE(windowless.cleared, 0);
+    windowless.type = LoadType::DetailsCleared;
+    QVERIFY(!windowless.load({}));
+    QCOMPARE(windowless.cleared, 1);
+}
+
+QTEST_GUILESS_MAIN(TestLoadCommand)
+#include "testloadcommand.moc"

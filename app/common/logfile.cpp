@@ -12,42 +12,42 @@ namespace {
 
 const QByteArray sectionMark = SectionMark.toLatin1();
 
-/// Where the sections of a marked file begin, as long as the file is the one that was marked.
+/// Where the sections of the marked file begin, as long as it is the one that was marked.
 struct SectionNotes {
-    qint64 size;
+    QString path;
+    qint64 size = 0;
     QDateTime changed;
     QHash<QByteArray, qint64> sections;
 };
 
-QHash<QString, SectionNotes> &notes()
+/// A load works on one file.
+SectionNotes &notes()
 {
-    static QHash<QString, SectionNotes> all;
-    return all;
+    static SectionNotes last;
+    return last;
 }
 
 std::optional<QHash<QByteArray, qint64>> notedSections(const QString &path)
 {
-    const auto noted = notes().constFind(path);
-    if (noted == notes().constEnd())
+    const SectionNotes &noted = notes();
+    if (path != noted.path)
         return {};
     const QFileInfo file(path);
-    if (file.size() == noted->size && file.lastModified() == noted->changed)
-        return noted->sections;
-    notes().erase(noted);
-    return {};
+    return file.size() == noted.size && file.lastModified() == noted.changed ? std::optional(noted.sections)
+                                                                             : std::nullopt;
 }
 
-QByteArray markerLine(QStringView section)
+}
+
+QString sectionMarker(QStringView section)
 {
-    return sectionMark + section.toLatin1() + "***";
-}
-
+    return u"%1%2***"_s.arg(SectionMark, section);
 }
 
 void noteSections(const QString &path)
 {
     const QFileInfo file(path);
-    SectionNotes found{file.size(), file.lastModified(), {}};
+    SectionNotes found{path, file.size(), file.lastModified(), {}};
     LineReader reader(path);
     while (reader.skipTo(sectionMark)) {
         const auto position = reader.nextPosition();
@@ -56,7 +56,7 @@ void noteSections(const QString &path)
         if (!found.sections.contains(marker) && !reader.atEnd())
             found.sections.insert(marker, position);
     }
-    notes().insert(path, found);
+    notes() = found;
 }
 
 LogFile::LogFile(const QString &path, int errorNumber)
@@ -69,17 +69,17 @@ LogFile::LogFile(const QString &path, int errorNumber)
 void LogFile::seekSection(QStringView section, QStringView purpose)
 {
     if (!findSection(section))
-        fail(QString::fromLatin1(markerLine(section)) + u" not found - unable to "_s + purpose.toString());
+        fail(sectionMarker(section) + u" not found - unable to "_s + purpose.toString());
 }
 
 bool LogFile::findSection(QStringView section)
 {
-    const auto marker = markerLine(section);
+    const QString marker = sectionMarker(section);
     if (!m_sections) {
         rewind();
-        return SeekLogMarkers({QString::fromLatin1(marker)});
+        return SeekLogMarkers({marker});
     }
-    const auto position = m_sections->constFind(marker);
+    const auto position = m_sections->constFind(marker.toLatin1());
     if (position == m_sections->constEnd())
         return false;
     seek(*position);

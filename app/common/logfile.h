@@ -10,6 +10,9 @@
 /// What every marker line begins with. A section runs to the next line that contains it.
 inline constexpr QStringView SectionMark = u"***LOGEXTRACT##";
 
+/// The line in front of a section: "***LOGEXTRACT##TID***" for "TID".
+QString sectionMarker(QStringView section);
+
 /// A LOG file while a reader is at work on it. Readers get theirs from readLog().
 ///
 /// Searches test the upper-cased line, so search texts are given in capitals. All of them leave the file behind the
@@ -21,7 +24,7 @@ public:
 
     // Sections. They are found wherever the file stands.
 
-    /// Goes to the first line of a section: "TID" stands for "***LOGEXTRACT##TID***".
+    /// Goes to the first line of a section.
     /// Without it the reader ends with "***LOGEXTRACT##TID*** not found - unable to " + purpose.
     void seekSection(QStringView section, QStringView purpose);
 
@@ -91,7 +94,7 @@ private:
 };
 
 /// Notes where each section of a marked file begins, so that readers jump there. To be called once after the marking.
-/// A file that has changed since is searched from its start, as is one without notes.
+/// A file that has changed since is searched from its start, as are all others.
 void noteSections(const QString &path);
 
 /// The frame of all readers: opens the file, hands it to the reader, closes it, and raises every failure under the

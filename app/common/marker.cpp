@@ -14,11 +14,15 @@ bool isFiller(char byte)
 /// Whether the line ends with a text, blanks and colons aside.
 bool endsWith(QByteArrayView line, QByteArrayView capitals)
 {
-    const auto end = std::find_if_not(line.rbegin(), line.rend(), isFiller).base();
-    const auto start = end - line.begin() - capitals.size();
-    return start >= 0 && indexOfCapitals(line.sliced(start, capitals.size()), capitals) == 0;
+    const auto text = withoutFillers(line);
+    return text.size() >= capitals.size() && indexOfCapitals(text.last(capitals.size()), capitals) == 0;
 }
 
+}
+
+QByteArrayView withoutFillers(QByteArrayView line)
+{
+    return line.first(std::find_if_not(line.rbegin(), line.rend(), isFiller).base() - line.begin());
 }
 
 Marker::Marker(const QString &text)

@@ -3,6 +3,9 @@
 #include <QByteArray>
 #include <QString>
 
+/// A line without the blanks and colons at its end.
+QByteArrayView withoutFillers(QByteArrayView line);
+
 /// One item of a search: a plain text in capitals, or "A|B" for both on one line. The line's letter case doesn't count.
 struct Marker {
     explicit Marker(const QString &text);

@@ -42,7 +42,7 @@ bool IsValidSiteId(const QString &identifier, int systemSize, const QString &reg
 {
     if (site.glbSysModel == QN && site.glbSysSize == Small)
         return Form{8, 8, true}.fits(identifier);
-    if (site.glbSysModel == QN && site.glbSysSize == Large)
+    if (site.isLarge(QN))
         return Form{9, 9, true, u"3"_s}.fits(identifier);
     return formInRegion(region, systemSize == Small, site.glbSysGeneric).fits(identifier);
 }

@@ -60,6 +60,11 @@ QString leadingDigits(QStringView text)
     return text.first(std::find_if_not(text.begin(), text.end(), isDigit) - text.begin()).toString();
 }
 
+bool beginsWithDigit(const QString &text)
+{
+    return !text.isEmpty() && isDigit(text.front());
+}
+
 QString columns(const QString &line, int from, int count)
 {
     return line.mid(from - 1, count);

@@ -23,6 +23,8 @@ QStringView takeWord(QStringView &text);
 /// The digits a text begins with.
 QString leadingDigits(QStringView text);
 
+bool beginsWithDigit(const QString &text);
+
 /// Characters from a column on, counted from 1, as many as there are.
 QString columns(const QString &line, int from, int count);
 

@@ -2,17 +2,16 @@
 
 #include "platform/files/files.h"
 
-#include <algorithm>
-
 namespace {
 
-/// The last character that is no blank and no colon, in capitals.
+/// The last character that a word may end with, in capitals.
 unsigned char lastCharacter(QByteArrayView line)
 {
-    const auto last = std::find_if(line.rbegin(), line.rend(), [](char c) { return c != ' ' && c != ':'; });
-    if (last == line.rend())
+    const auto text = withoutFillers(line);
+    if (text.isEmpty())
         return 0;
-    return *last >= 'a' && *last <= 'z' ? *last - 'a' + 'A' : *last;
+    const char last = text.back();
+    return last >= 'a' && last <= 'z' ? last - 'a' + 'A' : last;
 }
 
 }

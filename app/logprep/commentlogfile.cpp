@@ -142,7 +142,7 @@ private:
 
 QByteArray markerLine(const char *section)
 {
-    return SectionMark.toLatin1() + section + "***";
+    return sectionMarker(QString::fromLatin1(section)).toLatin1();
 }
 
 Marking::Marking(const QString &path)

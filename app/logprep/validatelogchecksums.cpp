@@ -12,11 +12,6 @@ namespace {
 
 const QString purpose = u"validate checksum"_s;
 
-bool beginsWithDigit(const QString &text)
-{
-    return !leadingDigits(text).isEmpty();
-}
-
 void warnOfSum(QStringList &warnings, const QString &name)
 {
     warnAbout(warnings, u"Invalid Checksum : "_s + name + u" Checksum"_s);

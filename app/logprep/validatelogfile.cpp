@@ -14,11 +14,6 @@ namespace {
 
 const QString sectionEnd = SectionMark.toString();
 
-QString markerOf(const QString &section)
-{
-    return sectionEnd + section + u"***"_s;
-}
-
 /// The tests of one section. Each word is looked for behind the line with the one before it, up to the section's end.
 class SectionTest {
 public:
@@ -27,7 +22,7 @@ public:
         , m_section(section)
     {
         if (!log.findSection(section))
-            log.fail(u"Validation: "_s + markerOf(section) + u" not found"_s);
+            log.fail(u"Validation: "_s + sectionMarker(section) + u" not found"_s);
     }
 
     bool has(const QString &word) { return m_log.SeekLogMarkersUntil(sectionEnd, {word}); }
@@ -52,7 +47,7 @@ public:
             failWithout(name);
     }
 
-    [[noreturn]] void failWithout(const QString &name) const { failWithout(name, markerOf(m_section)); }
+    [[noreturn]] void failWithout(const QString &name) const { failWithout(name, sectionMarker(m_section)); }
 
     [[noreturn]] void failWithout(const QString &name, const QString &marker) const
     {
@@ -80,7 +75,6 @@ public:
 
 private:
     bool isSmall() const { return system.glbSysSize == Small; }
-    bool isLarge(eSystemModel model) const { return system.glbSysSize == Large && system.glbSysModel == model; }
     bool endsWithin(qint64 bytes) const;
 
     void testRelease();
@@ -118,7 +112,7 @@ void Validation::testRelease()
 void Validation::testIdentifiers()
 {
     const QStringList siteIds{u"SITE|ID"_s, u"SYS|ID"_s, u"SECURITY|ID"_s, u"CART|ID"_s, u"LOADED"_s, u"DISK/TAPE"_s};
-    if (!FindMarkersInFile(logFile, markerOf(u"TID"_s), sectionEnd, siteIds))
+    if (!FindMarkersInFile(logFile, sectionMarker(u"TID"_s), sectionEnd, siteIds))
         log.fail(u"Validation: Site ID in ***LOGEXTRACT##TID*** section not found");
 
     SectionTest tid(log, u"TID"_s);
@@ -162,7 +156,7 @@ void Validation::testSuperloops()
         sections.glbSupOrXpeMissing = missing = true;
     };
     testPrint(u"SUP"_s, sections.glbSupMissing);
-    if (isLarge(Z1))
+    if (system.isLarge(Z1))
         testPrint(u"XPE"_s, sections.glbXpeMissing);
 }
 
@@ -199,7 +193,7 @@ void Validation::testCounts()
     SectionTest cnt(log, u"CNT"_s);
     QStringList commands{u"ACD"_s, u"SETS"_s, u"DTA"_s, u"DCFW"_s, u"WRLS"_s, u"VCE"_s, u"FLXA"_s, u"AGTA"_s, u"VMA"_s,
         u"CNUA"_s, u"CNUS"_s};
-    if (isLarge(QN) && !sections.glbGeoRedMissing)
+    if (system.isLarge(QN) && !sections.glbGeoRedMissing)
         commands.append(u"VOLA"_s);
     for (const auto &command : commands)
         cnt.need(command, command + u" command"_s);
@@ -219,7 +213,7 @@ void Validation::testTelephoneTypes()
     SectionTest types(log, u"K561X"_s);
     for (const auto &type : {u"5611"_s, u"5612"_s})
         if (!types.has(u"TYPE|"_s + type))
-            types.failWithout(u"LTN "_s + type, markerOf(u"561X"_s));
+            types.failWithout(u"LTN "_s + type, sectionMarker(u"561X"_s));
 }
 
 void Validation::run()
@@ -233,7 +227,7 @@ void Validation::run()
         testSuperloops();
     if (isSmall())
         SectionTest(log, u"IDC3"_s).need(u"IDC|4"_s, u"IDC 4"_s);
-    if (isLarge(Z1))
+    if (system.isLarge(Z1))
         testPeripherals();
     if (system.glbSysModel == QN)
         SectionTest(log, u"SIGSERVER"_s);
@@ -242,7 +236,7 @@ void Validation::run()
     SectionTest(log, u"LUVU2000"_s).need(u"TN"_s);
     if (system.glbSysSize == Large && !sections.glbElnkMissing)
         SectionTest(log, u"DONGLES"_s);
-    if (isLarge(QN) && !sections.glbGeoRedMissing)
+    if (system.isLarge(QN) && !sections.glbGeoRedMissing)
         testTelephoneTypes();
     SectionTest(log, u"LST"_s);
 }

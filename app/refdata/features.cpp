@@ -1,10 +1,10 @@
 #include "app/refdata/features.h"
 
+#include "app/common/referencedata.h"
 #include "app/common/state/codes.h"
 #include "app/refdata/showfailure.h"
 #include "platform/boxes/boxes.h"
 #include "platform/error/error.h"
-#include "platform/settings/settings.h"
 #include "platform/text/text.h"
 
 #include <QCoreApplication>
@@ -147,7 +147,7 @@ void LoadFeatureSets(const FeatureSetKey &key, const DataPaths &paths, const Loa
     features.glbExceptionFeatures.clear();
     features.glbOptionalFeatures.clear();
     underNumber(253, [&] {
-        Database database(paths.glbMainDbPath, secret(u"DatabasePassword"_s));
+        Database database = referenceDatabase(paths.glbMainDbPath);
         const QString defence = defenceNetwork(load, settings, site);
         readLevels(database, key, defence.isEmpty() ? load.glbLoadRegion : defence, features);
         readOptionsAndExceptions(database, key, defence.isEmpty() ? load.glbLoadSite : defence, features);
@@ -158,7 +158,7 @@ void LoadFeatureSets(const FeatureSetKey &key, const DataPaths &paths, const Loa
 void LoadFeatureLevels(const DataPaths &paths, const QString &release, QStringList &children, QStringList &names)
 {
     showFailure([&] {
-        Database database(paths.glbMainDbPath, secret(u"DatabasePassword"_s));
+        Database database = referenceDatabase(paths.glbMainDbPath);
         const Selection levels{u"FEAT_LEVEL"_s, u"RELEASE = ?"_s, {release}};
         replaceNull(database, levels, {u"CHILDREN"_s});
         const QList<Row> rows = rowsOf(database, levels);

@@ -1,11 +1,10 @@
 #include "app/refdata/ipcardusage.h"
 
+#include "app/common/referencedata.h"
 #include "app/common/state/codes.h"
 #include "app/common/state/slottexts.h"
 #include "platform/boxes/boxes.h"
-#include "platform/database/database.h"
 #include "platform/error/error.h"
-#include "platform/settings/settings.h"
 #include "platform/text/text.h"
 
 #include <algorithm>
@@ -19,7 +18,7 @@ bool TrunkCardType::matches(const QString &card) const
 
 QList<TrunkCardType> readTrunkCardTypes(const DataPaths &paths)
 {
-    Database database(paths.glbMainDbPath, secret(u"DatabasePassword"_s));
+    Database database = referenceDatabase(paths.glbMainDbPath);
     QList<TrunkCardType> types;
     for (const Row &row :
         database.query(u"SELECT CARD_MNE, PORT_CAPACITY FROM UNUSED_PORT_CARDS WHERE CARD_TYPE = ? ORDER BY rowid"_s,

@@ -1,12 +1,11 @@
 #include "app/refdata/licencecalculation.h"
 
+#include "app/common/referencedata.h"
 #include "app/refdata/licencescripts.h"
 #include "app/refdata/predicates.h"
 #include "app/refdata/showfailure.h"
 #include "platform/boxes/boxes.h"
-#include "platform/database/database.h"
 #include "platform/error/error.h"
-#include "platform/settings/settings.h"
 #include "platform/text/text.h"
 #include "scripting/calculism.h"
 #include "scripting/ismoutputcalcul.h"
@@ -163,7 +162,7 @@ int licenceLimit(Database &database, const QString &release, const QString &syst
 QList<LicenceExcess> CheckIsmLimits(const LoadState &load, const DataPaths &paths, const LoadedSite &site)
 {
     return showAndPassOn([&] {
-        Database database(paths.glbScriptsDbPath, secret(u"DatabasePassword"_s));
+        Database database = referenceDatabase(paths.glbScriptsDbPath);
         const QString systemType = licenceSystemType(site);
         QList<LicenceExcess> excesses;
         for (const auto &licence : site.glbISMs) {

@@ -139,8 +139,6 @@ QString licenceSystemType(const SiteIdentity &site)
 
 void RemovePackage418(const SiteIdentity &site, QList<int> &features)
 {
-    const bool hasPackage =
-        toNumber(site.glbReleaseMajor) >= 28.5 && site.glbSysSize == Large && site.glbSysModel == QN;
-    if (!hasPackage)
+    if (toNumber(site.glbReleaseMajor) < 28.5 || !site.isLarge(QN))
         features.removeAll(418);
 }

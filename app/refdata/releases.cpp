@@ -1,8 +1,8 @@
 #include "app/refdata/releases.h"
 
+#include "app/common/referencedata.h"
 #include "app/refdata/showfailure.h"
 #include "platform/error/error.h"
-#include "platform/settings/settings.h"
 #include "platform/text/text.h"
 
 using namespace Qt::StringLiterals;
@@ -11,7 +11,7 @@ QList<SystemVersion> LoadVersionTable(const DataPaths &paths)
 {
     QList<SystemVersion> systems;
     showFailure([&] {
-        Database database(paths.glbMainDbPath, secret(u"DatabasePassword"_s));
+        Database database = referenceDatabase(paths.glbMainDbPath);
         for (const Row &row : database.query(u"SELECT VERSION, SYSTEM, OPTION, CPU FROM VERSIONLD22 ORDER BY rowid"_s))
             systems.append({row.text(u"VERSION"_s), row.text(u"SYSTEM"_s), row.text(u"OPTION"_s), row.text(u"CPU"_s)});
         if (systems.isEmpty())
@@ -46,7 +46,7 @@ QString GetSiteFbpReference(const DataPaths &paths, const QString &site, int &fb
 {
     QString region;
     showFailure([&] {
-        Database database(paths.glbMainDbPath, secret(u"DatabasePassword"_s));
+        Database database = referenceDatabase(paths.glbMainDbPath);
         const auto rows =
             database.query(u"SELECT REGION, FBP_TYPE, FBP_TYPE_ISSUE FROM CTRY_SITE WHERE SITE = ?"_s, {site});
         if (rows.isEmpty())

@@ -101,7 +101,7 @@ bool always(const LoadedSite &)
 
 bool isLargeZ1(const LoadedSite &site)
 {
-    return site.glbSysSize == Large && site.glbSysModel == Z1;
+    return site.isLarge(Z1);
 }
 
 bool withElnk(const LoadedSite &site)
@@ -371,7 +371,7 @@ std::span<const Step> stepsOfSystem(const LoadedSite &site)
         return smallSystemSteps;
     if (isLargeZ1(site))
         return largeZ1Steps;
-    return site.glbSysSize == Large && site.glbSysModel == QN ? std::span(largeQNSteps) : std::span<const Step>();
+    return site.isLarge(QN) ? std::span(largeQNSteps) : std::span<const Step>();
 }
 
 void runOne(Load &load, const std::function<void()> &work)

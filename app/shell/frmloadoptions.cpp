@@ -35,11 +35,35 @@ Answer warn(const Box &box)
     return dialogs().ask(box);
 }
 
-/// The marked line; the focus alone marks none.
-QString selectedText(const QListWidget &list)
+/// Why a folder cannot be opened; empty: it can.
+QString faultOf(const QString &folder)
 {
-    const QList<QListWidgetItem *> selected = list.selectedItems();
-    return selected.isEmpty() ? QString() : selected.constFirst()->text();
+    const QFileInfo info(folder);
+    if (info.isReadable())
+        return {};
+    const Error failure(info.exists() ? Error::PermissionDenied : Error::FileNotFound);
+    return u"%1: %2"_s.arg(QDir::toNativeSeparators(folder), failure.description);
+}
+
+/// A drive may have been taken out since the list was made. The user may put it back.
+void waitForDrive(const QString &root)
+{
+    const Box question{.text = u"Error reading drive a:\r"
+                               "Ensure there is a formatted diskette in Drive A and free from errors\r"
+                               "Retry reading Drive A ?"_s,
+        .icon = Icon::Question,
+        .buttons = Buttons::YesNo,
+        .preset = Answer::No,
+        .onTop = true};
+    while (!QStorageInfo(root).isReady() && warn(question) == Answer::Yes) { }
+}
+
+/// No line is marked before the user does it, be it with the first arrow key.
+void fill(QListWidget &list, const QStringList &lines)
+{
+    list.clear();
+    list.addItems(lines);
+    list.setCurrentIndex({}); // else the focus marks the first line
 }
 
 QTreeWidgetItem *addFolder(QTreeWidgetItem *parent, const QString &name, const QString &path, const QIcon &icon)
@@ -63,6 +87,10 @@ frmLoadOptions::frmLoadOptions(Program &program, QString &currentFolder, QWidget
     cmdDesktop->setIcon(style()->standardIcon(QStyle::SP_DesktopIcon));
     setDefaultButton(cmdOK);
     setCancelButton(cmdCancel);
+    layout()->setSizeConstraint(QLayout::SetFixedSize);
+    QSizePolicy keepsRow = optsystem_0->sizePolicy();
+    keepsRow.setRetainSizeWhenHidden(true); // the list above stays as it is
+    optsystem_0->setSizePolicy(keepsRow);
 
     connect(tbsOptions, &QTabWidget::currentChanged, this, &frmLoadOptions::offerOk);
     connect(txtReleaseSel, &QLineEdit::textChanged, this, &frmLoadOptions::offerSystemTypes);
@@ -76,7 +104,7 @@ frmLoadOptions::frmLoadOptions(Program &program, QString &currentFolder, QWidget
         [this](const QTreeWidgetItem *folder) { openFolder(folder->data(0, Qt::UserRole).toString()); });
     connect(cbFilter, &QComboBox::currentIndexChanged, this, &frmLoadOptions::showFiles);
     for (const auto &[list, box] : {std::pair(lstRelease, txtReleaseSel), std::pair(File1, txtFilename)}) {
-        connect(list, &QListWidget::itemSelectionChanged, box, [list, box] { box->setText(selectedText(*list)); });
+        connect(list, &QListWidget::currentTextChanged, box, &QLineEdit::setText);
         connect(list, &QListWidget::itemDoubleClicked, cmdOK, &QPushButton::click);
     }
 
@@ -102,13 +130,13 @@ void frmLoadOptions::opened()
         if (isDrive(volume))
             Drive1->addItem(QDir::toNativeSeparators(volume.rootPath()), volume.rootPath());
 
-    lstRelease->addItems(FillReleaseList(m_program.paths).sliced(1)); // the first one is empty
+    fill(*lstRelease, FillReleaseList(m_program.paths).sliced(1)); // the first one is empty
     offerTabs();
     offerPrevious();
-    if (sCurrentFolder.isEmpty())
-        openDefaultFolder();
-    else
+    if (QFileInfo(sCurrentFolder).isReadable())
         openFolder(sCurrentFolder);
+    else
+        openDefaultFolder();
     File1->setFocus();
 }
 
@@ -155,30 +183,21 @@ void frmLoadOptions::offerOk()
 void frmLoadOptions::openDrive(int entry)
 {
     const QString root = Drive1->itemData(entry).toString();
-    while (!QStorageInfo(root).isReady()) { // taken out since the list was made
-        const Answer answer = warn({.text = u"Error reading drive a:\r"
-                                            "Ensure there is a formatted diskette in Drive A and free from errors\r"
-                                            "Retry reading Drive A ?"_s,
-            .icon = Icon::Question,
-            .buttons = Buttons::YesNo,
-            .preset = Answer::No,
-            .onTop = true});
-        if (answer != Answer::Yes)
-            break;
-    }
-    openFolder(root);
+    waitForDrive(root);
+    const QString fault = faultOf(root);
+    if (!fault.isEmpty())
+        warn({.text = fault + u"\rThe Current Path will be selected!"_s, .icon = Icon::Exclamation});
+    openFolder(fault.isEmpty() ? root : documentsFolder());
 }
 
+/// A folder that cannot be opened leaves the lists as they are.
 void frmLoadOptions::openFolder(const QString &folder)
 {
-    QString reachable = folder;
-    if (!QFileInfo(folder).isReadable()) {
-        warn({.text = u"%1: %2\rThe Current Path will be selected!"_s.arg(
-                  QDir::toNativeSeparators(folder), Error(Error::FileNotFound).description),
-            .icon = Icon::Exclamation});
-        reachable = documentsFolder();
+    if (const QString fault = faultOf(folder); !fault.isEmpty()) {
+        warn({.text = fault, .icon = Icon::Exclamation});
+        return;
     }
-    sCurrentFolder = QDir(reachable).absolutePath();
+    sCurrentFolder = QDir(folder).absolutePath();
     showDrive();
     showFolders();
     showFiles();
@@ -231,10 +250,10 @@ void frmLoadOptions::showFolders()
 
 void frmLoadOptions::showFiles()
 {
-    File1->clear();
     txtFilename->clear();
-    File1->addItems(QDir(sCurrentFolder)
-                        .entryList({cbFilter->currentData().toString()}, QDir::Files, QDir::Name | QDir::IgnoreCase));
+    fill(*File1,
+        QDir(sCurrentFolder)
+            .entryList({cbFilter->currentData().toString()}, QDir::Files, QDir::Name | QDir::IgnoreCase));
 }
 
 /// What the user still has to do; empty: nothing.

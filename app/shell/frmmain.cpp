@@ -112,6 +112,8 @@ void frmMain::showSite()
 
 bool frmMain::event(QEvent *event)
 {
+    if (event->type() == QEvent::Show)
+        cmd_loadLOG->setFocus(); // an activation that came too late, to the hidden window, has moved it on
     if (event->type() == QEvent::WindowActivate || event->type() == QEvent::Show) {
         showSite();
         // Not at once: a load would run inside the event.

@@ -1,8 +1,8 @@
 #include "app/shell/systemdefaults.h"
 
+#include "app/common/referencedata.h"
 #include "app/refdata/releases.h"
 #include "app/refdata/showfailure.h"
-#include "platform/database/database.h"
 #include "platform/files/files.h"
 #include "platform/settings/settings.h"
 #include "platform/text/text.h"
@@ -227,7 +227,7 @@ QStringList Get_SiteList(const DataPaths &paths)
 {
     constexpr int NoSites = 276;
     return underNumber(NoSites, [&] {
-        Database database(paths.glbMainDbPath, secret(u"DatabasePassword"_s));
+        Database database = referenceDatabase(paths.glbMainDbPath);
         QStringList sites;
         for (const Row &row : database.query(u"SELECT DISTINCT SITE FROM PKG_OPTION_EXCEPTION ORDER BY SITE"_s))
             sites.append(row.text(u"SITE"_s));

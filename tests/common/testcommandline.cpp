@@ -1,7 +1,7 @@
 #include "app/common/commandline.h"
-#include "platform/boxes/boxes.h"
 #include "platform/files/files.h"
 #include "platform/settings/settings.h"
+#include "tests/support/answers.h"
 
 #include <QFile>
 #include <QTemporaryDir>
@@ -97,14 +97,11 @@ void TestCommandLine::refused_data()
 void TestCommandLine::refused()
 {
     QFETCH(QString, fault);
-    PreparedAnswers answers;
+    Answers answers;
     answers.expect(u"Command Line Error:\r"_s + fault + u"\r\rValid commands are: \r"_s);
-    setDialogs(&answers);
     QStringList items = SplitCommandLine(QString::fromLatin1(QTest::currentDataTag()).split(u' '));
     const bool isValid = ValidateCommandLine(items);
-    setDialogs(nullptr);
     QVERIFY(!isValid);
-    QCOMPARE(answers.failures(), QStringList());
 }
 
 void TestCommandLine::longestLine()

@@ -1,6 +1,8 @@
 #include "app/common/errors.h"
 #include "tests/platform/errorof.h"
+#include "tests/support/answers.h"
 
+#include <optional>
 #include <QFile>
 #include <QTemporaryDir>
 #include <QTest>
@@ -37,11 +39,11 @@ private:
     QTemporaryDir m_folder;
     LoadState m_load;
     ProgramState m_program;
-    PreparedAnswers *m_answers = nullptr;
+    std::optional<Answers> m_answers;
 
 private Q_SLOTS:
     void init();
-    void cleanup();
+    void cleanup() { m_answers.reset(); }
     void processErrors_data();
     void processErrors();
     void telephoneListHelp();
@@ -61,16 +63,7 @@ void TestErrors::init()
     m_program.glbVersion = u"8.0.0"_s;
     m_program.glbMsgDialogTitle = u"Zarvello 8.0.0"_s;
     QFile::remove(m_folder.filePath(u"Site.2024.err"_s));
-    m_answers = new PreparedAnswers;
-    setDialogs(m_answers);
-}
-
-void TestErrors::cleanup()
-{
-    setDialogs(nullptr);
-    const QStringList failures = m_answers->failures();
-    delete m_answers;
-    QCOMPARE(failures, QStringList());
+    m_answers.emplace();
 }
 
 void TestErrors::processErrors_data()

@@ -1,4 +1,5 @@
 #include "app/common/logfile.h"
+#include "tests/support/failureof.h"
 #include "tests/support/fixturefile.h"
 
 #include <QTest>
@@ -68,13 +69,11 @@ void TestLogFile::sections()
 
 void TestLogFile::missingSection()
 {
-    try {
-        readLog(FixtureFile(marked).path(), 238, [](LogFile &log) { log.seekSection(u"SLT", u"determine Aux ID"); });
-        QFAIL("No failure");
-    } catch (const Error &failure) {
-        QCOMPARE(failure.ownNumber(), 238);
-        QCOMPARE(failure.description, u"***LOGEXTRACT##SLT*** not found - unable to determine Aux ID"_s);
-    }
+    const FixtureFile file(marked);
+    const auto seek = [](LogFile &log) { log.seekSection(u"SLT", u"determine Aux ID"); };
+    QCOMPARE(failureOf([&] { readLog(file.path(), 238, seek); }),
+        u"238 ***LOGEXTRACT##SLT*** not found - unable to determine Aux ID"_s);
+
     // A marker without a line behind it counts as missing, with notes, too.
     const FixtureFile cut("***LOGEXTRACT##END***\r\n");
     QVERIFY(!LogFile(cut.path()).findSection(u"END"));
@@ -95,21 +94,11 @@ void TestLogFile::changedFile()
 void TestLogFile::failures()
 {
     const FixtureFile file("only line");
-    const auto failureOf = [&](const auto &reader) {
-        try {
-            readLog(file.path(), 207, reader);
-        } catch (const Error &failure) {
-            return failure;
-        }
-        return Error(0);
-    };
-    const Error past = failureOf([](LogFile &log) { log.readLine(), log.readLine(); });
-    QCOMPARE(past.ownNumber(), 207);
-    QCOMPARE(past.description, Error(Error::ReadPastEnd).description);
-
-    const Error text = failureOf([](LogFile &log) { log.fail(u"S\\W Release not found"_s); });
-    QCOMPARE(text.ownNumber(), 207);
-    QCOMPARE(text.description, u"S\\W Release not found"_s);
+    const auto readPastEnd = [](LogFile &log) { log.readLine(), log.readLine(); };
+    QCOMPARE(
+        failureOf([&] { readLog(file.path(), 207, readPastEnd); }), u"207 "_s + Error(Error::ReadPastEnd).description);
+    const auto fail = [](LogFile &log) { log.fail(u"S\\W Release not found"_s); };
+    QCOMPARE(failureOf([&] { readLog(file.path(), 207, fail); }), u"207 S\\W Release not found"_s);
 }
 
 void TestLogFile::searches_data()

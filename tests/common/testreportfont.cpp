@@ -1,5 +1,5 @@
 #include "app/common/reportfont.h"
-#include "platform/boxes/boxes.h"
+#include "tests/support/answers.h"
 
 #include <QPrinterInfo>
 #include <QTest>
@@ -17,14 +17,11 @@ void TestReportFont::withoutPrinter()
 {
     if (!QPrinterInfo::availablePrinterNames().isEmpty())
         QSKIP("This machine has a printer");
-    PreparedAnswers answers;
+    Answers answers;
     answers.expect(u"To select a font, you must configured a printer first.\r"_s);
-    setDialogs(&answers);
     tPrinterFont font;
     const bool chosen = ChooseReportFont(font);
-    setDialogs(nullptr);
     QVERIFY(!chosen);
-    QCOMPARE(answers.failures(), QStringList());
 }
 
 QTEST_MAIN(TestReportFont)

@@ -1,8 +1,8 @@
 #include "app/common/state/licences.h"
 #include "app/common/state/resetloaderdata.h"
-#include "platform/boxes/boxes.h"
-#include "platform/error/error.h"
+#include "tests/support/answers.h"
 #include "tests/support/facts.h"
+#include "tests/support/failureof.h"
 
 #include <QTemporaryFile>
 #include <QTest>
@@ -157,12 +157,8 @@ void TestState::partCodeForms()
     QVERIFY(changed.open());
     changed.write(lines.join('\n'));
     changed.close();
-    try {
-        PartCodes::fromFile(changed.fileName());
-        QFAIL("The file was accepted");
-    } catch (const Error &error) {
-        QVERIFY2(error.description.contains(QString::fromLatin1(name)), qPrintable(error.description));
-    }
+    const QString failure = failureOf([&] { PartCodes::fromFile(changed.fileName()); });
+    QVERIFY2(failure.contains(QString::fromLatin1(name)), qPrintable(failure));
 }
 
 void TestState::email_data()
@@ -183,8 +179,7 @@ void TestState::email()
 
 void TestState::userDetails()
 {
-    PreparedAnswers answers;
-    setDialogs(&answers);
+    Answers answers;
     clsUser user;
     user.sName = u"Ann"_s;
 
@@ -201,8 +196,6 @@ void TestState::userDetails()
     for (int attempt = 0; attempt < 6; ++attempt)
         answers.expect(u"Enter your Email Address"_s, u"ann"_s);
     QVERIFY(!user.UpdateDetails());
-    QCOMPARE(answers.failures(), QStringList());
-    setDialogs(nullptr);
 }
 
 QTEST_MAIN(TestState)

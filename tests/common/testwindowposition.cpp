@@ -1,8 +1,9 @@
 #include "app/common/windowposition.h"
-#include "platform/boxes/boxes.h"
 #include "platform/files/files.h"
 #include "platform/settings/settings.h"
+#include "tests/support/answers.h"
 
+#include <optional>
 #include <QScreen>
 #include <QTemporaryDir>
 #include <QTest>
@@ -15,11 +16,11 @@ class TestWindowPosition : public QObject {
 
 private:
     QTemporaryDir m_folder;
-    PreparedAnswers m_answers;
+    std::optional<Answers> m_answers;
 
 private Q_SLOTS:
     void init();
-    void cleanup();
+    void cleanup() { m_answers.reset(); }
     void firstTime();
     void savedAndRestored();
     void offScreen_data();
@@ -30,13 +31,7 @@ void TestWindowPosition::init()
 {
     setFolders({}, m_folder.path());
     QFile::remove(workFile(u"Zarvello.ini"_s));
-    setDialogs(&m_answers);
-}
-
-void TestWindowPosition::cleanup()
-{
-    setDialogs(nullptr);
-    QCOMPARE(m_answers.failures(), QStringList());
+    m_answers.emplace();
 }
 
 void TestWindowPosition::firstTime()
@@ -49,9 +44,9 @@ void TestWindowPosition::firstTime()
     QCOMPARE(byDesign.lgWidth, 6000);
 
     // Nothing is stored yet, so it asks although the window has not moved.
-    m_answers.expect(u"of the Terminal windows.\rDo you want to save the current Terminal Display"_s, Answer::No);
+    m_answers->expect(u"of the Terminal windows.\rDo you want to save the current Terminal Display"_s, Answer::No);
     SaveWindowPosition(window, u"Terminal"_s, true);
-    m_answers.expect(u"of the Terminal windows."_s, Answer::Yes);
+    m_answers->expect(u"of the Terminal windows."_s, Answer::Yes);
     SaveWindowPosition(window, u"Terminal"_s, true);
     SaveWindowPosition(window, u"Terminal"_s, true);
 }

@@ -133,13 +133,7 @@ void TestCleaning::refused()
     QFETCH(QString, description);
     m_file.write(capture);
     LoadProgress progress;
-    try {
-        CleanLogFile(m_file.path(), progress);
-        QFAIL("No failure");
-    } catch (const Error &failure) {
-        QCOMPARE(failure.ownNumber(), 200);
-        QCOMPARE(failure.description, description);
-    }
+    QCOMPARE(failureOf([&] { CleanLogFile(m_file.path(), progress); }), u"200 "_s + description);
     QCOMPARE(m_file.content(), capture);
     QCOMPARE(leftFiles(), QStringList());
 }
@@ -150,12 +144,7 @@ void TestCleaning::stopped()
         bool aborted() override { return true; }
     } progress;
     m_file.write("LD 2\nTTAD");
-    try {
-        CleanLogFile(m_file.path(), progress);
-        QFAIL("No failure");
-    } catch (const Error &failure) {
-        QCOMPARE(failure.ownNumber(), 1);
-    }
+    QVERIFY(failureOf([&] { CleanLogFile(m_file.path(), progress); }).startsWith(u"1 "));
     QCOMPARE(m_file.content(), "LD 2\nTTAD");
 }
 
@@ -178,15 +167,9 @@ void TestCleaning::patchInformation()
     QCOMPARE(m_file.content(), "\r\nLOOP 004\r\n\r\nend\r\n");
     QVERIFY(!RemovePatchInformation(m_file.path()));
 
-    try {
-        RemovePatchInformation(m_folder + u"/missing"_s);
-        QFAIL("No failure");
-    } catch (const Error &failure) {
-        QCOMPARE(failure.ownNumber(), 295);
-        QCOMPARE(failure.description,
-            u"An error occured while removing Patch information from the LOG file\r"_s
-                + Error(Error::FileNotFound).description);
-    }
+    QCOMPARE(failureOf([&] { RemovePatchInformation(m_folder + u"/missing"_s); }),
+        u"295 An error occured while removing Patch information from the LOG file\r"_s
+            + Error(Error::FileNotFound).description);
 }
 
 QTEST_GUILESS_MAIN(TestCleaning)

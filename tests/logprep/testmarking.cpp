@@ -1,6 +1,7 @@
-#include "app/common/logfile.h"
 #include "app/common/state/codes.h"
 #include "app/logprep/commentlogfile.h"
+#include "platform/files/files.h"
+#include "tests/support/failureof.h"
 #include "tests/support/fixturefile.h"
 
 #include <QFileInfo>
@@ -191,13 +192,8 @@ void TestMarking::missingPrint()
     m_file.write(capture);
     SiteSections sections;
     LoadProgress progress;
-    try {
-        CommentLogFile(m_file.path(), largeZ1Site, sections, progress);
-        QFAIL("No failure");
-    } catch (const Error &failure) {
-        QCOMPARE(failure.ownNumber(), 201);
-        QCOMPARE(failure.description, description);
-    }
+    QCOMPARE(
+        failureOf([&] { CommentLogFile(m_file.path(), largeZ1Site, sections, progress); }), u"201 "_s + description);
     QCOMPARE(m_file.content(), capture);
 }
 

@@ -3,9 +3,9 @@
 #include "app/logprep/commentlogfile.h"
 #include "app/logprep/validatelogchecksums.h"
 #include "app/logprep/validatelogfile.h"
-#include "platform/error/error.h"
 #include "platform/files/files.h"
 #include "tests/support/facts.h"
+#include "tests/support/failureof.h"
 #include "tests/support/fixturefile.h"
 
 #include <QFileInfo>
@@ -61,11 +61,10 @@ QString TestValidation::outcome(const QString &sample) const
 {
     auto sections = m_samples[sample].sections;
     QStringList warnings;
-    try {
-        ValidateLogFile(m_file.path(), m_samples[sample].system, sections, warnings);
-    } catch (const Error &error) {
-        return QString::number(error.ownNumber()) + u' ' + error.description;
-    }
+    const QString failure =
+        failureOf([&] { ValidateLogFile(m_file.path(), m_samples[sample].system, sections, warnings); });
+    if (!failure.isEmpty())
+        return failure;
     QStringList found;
     for (const auto &[flag, name] :
         {std::pair(sections.glbCequMissing, u"cequ"_s), std::pair(sections.glbSupMissing, u"sup"_s),
@@ -215,13 +214,8 @@ void TestValidation::missingChecksumSections()
 {
     m_file.write("***LOGEXTRACT##CNT***\r\nFEAT CUST\r\n");
     QStringList warnings;
-    try {
-        ValidateLogChecksums(m_file.path(), warnings);
-        QFAIL("No failure");
-    } catch (const Error &error) {
-        QCOMPARE(error.ownNumber(), 205);
-        QCOMPARE(error.description, u"***LOGEXTRACT##SLT*** not found - unable to validate checksum"_s);
-    }
+    QCOMPARE(failureOf([&] { ValidateLogChecksums(m_file.path(), warnings); }),
+        u"205 ***LOGEXTRACT##SLT*** not found - unable to validate checksum"_s);
 }
 
 QTEST_GUILESS_MAIN(TestValidation)

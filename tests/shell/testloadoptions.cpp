@@ -96,13 +96,19 @@ void TestLoadOptions::existingFile()
     QWidget *dialog = user.open();
     auto *folders = control<QTreeWidget>(dialog, u"Dir1"_s);
     Q_EMIT folders->itemActivated(folders->findItems(u"sites"_s, Qt::MatchExactly | Qt::MatchRecursive).value(0), 0);
-    QCOMPARE(control<QListWidget>(dialog, u"File1"_s)->count(), 1);
-    user.answers.expect(u"Please, select a Filename"_s);
-    press(dialog, u"cmdOK"_s);
-    QVERIFY(user.isOpen());
+    user.answers.expect(u"Desktop: File not found"_s);
+    press(dialog, u"cmdDesktop"_s);
+    auto *files = control<QListWidget>(dialog, u"File1"_s);
+    QCOMPARE(files->count(), 1);
 
-    choose(dialog, u"File1"_s, u"a.log"_s);
-    press(dialog, u"cmdOK"_s);
+    dialog->show();
+    QVERIFY(QTest::qWaitForWindowActive(dialog));
+    QVERIFY(files->hasFocus());
+    user.answers.expect(u"Please, select a Filename"_s);
+    QTest::keyClick(files, Qt::Key_Return);
+    QVERIFY(user.isOpen());
+    QTest::keyClick(files, Qt::Key_Down);
+    QTest::keyClick(files, Qt::Key_Return);
     QCOMPARE(user.request.lgLoadType, int(LoadType::LogFile));
     QCOMPARE(user.request.sFileName, folder + u"/a.log"_s);
     QCOMPARE(user.store.text(u"LOGFile"_s, u"LastFilename"_s), folder + u"/a.log"_s);

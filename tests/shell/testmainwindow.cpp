@@ -19,6 +19,7 @@ private Q_SLOTS:
     void regions_data();
     void regions();
     void savedFiles();
+    void focusWhenBack();
     void escStopsTheLoad();
     void closing();
 };
@@ -157,6 +158,19 @@ void TestMainWindow::savedFiles()
     QCOMPARE(user.text(u"ReportSaveInfo"_s), u"Report saved"_s);
     user.window.ClearMainDetails();
     QVERIFY(control<QLabel>(&user.window, u"ReportSaveInfo"_s)->isHidden());
+}
+
+/// The system may activate the window when it has just been hidden.
+void TestMainWindow::focusWhenBack()
+{
+    MainWindow user;
+    user.window.show();
+    QVERIFY(QTest::qWaitForWindowActive(&user.window));
+    user.window.hide();
+    QApplication::setActiveWindow(&user.window);
+    user.window.show();
+    QVERIFY(QTest::qWaitForWindowActive(&user.window));
+    QVERIFY(control<QWidget>(&user.window, u"cmd_loadLOG"_s)->hasFocus());
 }
 
 void TestMainWindow::escStopsTheLoad()

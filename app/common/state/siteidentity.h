@@ -1,5 +1,7 @@
 #pragma once
 
+#include "app/common/state/codes.h"
+
 #include <QDateTime>
 #include <QList>
 #include <QString>
@@ -82,6 +84,8 @@ struct SiteIdentity {
     QDateTime glbExtractDate;
     tCpuConfig glbCpuConfig;
     tDongle glbDongle;
+
+    bool isLarge(eSystemModel model) const { return glbSysSize == Large && glbSysModel == model; }
 
     static void members(auto &self, auto &&visit)
     {

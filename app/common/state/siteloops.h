@@ -14,6 +14,13 @@ struct tLoop {
     QString sMgLocation; // place in a media gateway, or "N/A"
     QString sMsdlCardId; // daughterboard
 
+    // Loops that only exist in the switch's tables
+    bool isPhantom() const { return sPart2 == u"C" || sPart2 == u"N" || sPart2 == u"P"; }
+    bool isVirtual() const { return sPart2 == u"V"; }
+
+    /// "TERM", "TERD" or "TERQ"
+    bool isForTelephones() const { return sLoopType.startsWith(u"TER"); }
+
     static void members(auto &self, auto &&visit)
     {
         visit("sLoopType", self.sLoopType);

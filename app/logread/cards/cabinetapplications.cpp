@@ -50,21 +50,15 @@ int spareSlots(const QList<tCabinetSlot> &cabinetSlots)
     return spare;
 }
 
-/// Places where an application card still fits. In the main cabinet it must end with slot 10.
+/// Places where an application card still fits. None reaches from the main cabinet into the next.
 int applicationPlaces(const QList<tCabinetSlot> &cabinetSlots)
 {
-    int places = 0;
-    int run = 0;
-    for (int number = 1; number < cabinetSlots.size(); ++number) {
-        const bool covered = cabinetSlots[number - 1].iNotFree == 2;
-        const bool tooLate = (number == 9 && run < 1) || (number == 10 && run < 2);
-        run = isFree(cabinetSlots[number]) && !covered && !tooLate ? run + 1 : 0;
-        if (run == applicationSlots) {
-            ++places;
-            run = 0;
-        }
-    }
-    return places;
+    constexpr int mainCabinetSlots = 10;
+    QList<bool> isOpen;
+    for (int number = 1; number < cabinetSlots.size(); ++number)
+        isOpen.append(isFree(cabinetSlots[number]) && cabinetSlots[number - 1].iNotFree != 2);
+    return countPlaces(applicationSlots, isOpen.first(mainCabinetSlots))
+        + countPlaces(applicationSlots, isOpen.sliced(mainCabinetSlots));
 }
 
 }
@@ -79,9 +73,6 @@ void AskCabinetIpeApplications(LoadedSite &site)
         site.glbFreeCeMuxSlots = freeCeMuxSlots(site.glbCabinetSlots);
         site.glbSpareIpeSlots = spareSlots(site.glbCabinetSlots);
         site.glbIpeAppsDetected = site.glbMaxAppCount + site.glbLinkCcrAppCount;
-        const int places = applicationPlaces(site.glbCabinetSlots);
-        if (site.glbIpeAppsDetected == 0 || places == 0)
-            return;
         const int installed = askIpeApplications(
             {
                 .title = u"Total Vela 2 IPE Applications"_s,
@@ -92,7 +83,7 @@ void AskCabinetIpeApplications(LoadedSite &site)
                 .missingAnswer = u"Actual number of IPE Application not specified"_s,
                 .missingAnswerFewPlaces = u"Number of IPE Application not specified"_s,
             },
-            places, site, site.glbQuestionLog);
+            applicationPlaces(site.glbCabinetSlots), site, site.glbQuestionLog);
         site.glbSpareIpeSlots -= applicationSlots * installed;
     });
 }

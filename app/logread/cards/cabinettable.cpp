@@ -97,7 +97,7 @@ void openCabinet(int cabinet, int model, QList<tCabinetSlot> &cabinetSlots)
 void ReadCabinetCount(const QString &logFile, LoadedSite &site)
 {
     site.glbCabinetCount = 0;
-    if (site.glbSysSize == Large && site.glbSysModel == Z1)
+    if (site.isLarge(Z1))
         return;
     readLog(logFile, 242, [&](LogFile &log) {
         log.seekSection(u"CAB", u"determine number no Cabinet");

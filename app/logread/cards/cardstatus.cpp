@@ -94,7 +94,7 @@ private:
             return;
         QString words = text.mid(text.indexOf("GROUP"_L1) + 5);
         m_card.group = takeWord(words);
-        if (leadingDigits(m_card.group).isEmpty() || !isNumeric(m_card.group))
+        if (!beginsWithDigit(m_card.group) || !isNumeric(m_card.group))
             fail(u"Unable to identify Group for");
     }
 

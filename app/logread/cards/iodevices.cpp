@@ -74,7 +74,7 @@ private:
             failCorrupt(u"ADAN (x %1) must have a device type"_s.arg(m_devices.size()));
         if (text.isEmpty() && (type == u"TTY" || type == u"AML"))
             failCorrupt(u"Device type '%1' should have a device number"_s.arg(type));
-        if (!text.isEmpty() && leadingDigits(text).isEmpty())
+        if (!text.isEmpty() && !beginsWithDigit(text))
             type += u' ' + takeWord(text); // "PRIM DCH 11"
         device().sDevice = type;
         if (!text.isEmpty())

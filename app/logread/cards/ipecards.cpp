@@ -1,10 +1,10 @@
 #include "app/logread/cards/ipecards.h"
 
 #include "app/common/questions.h"
+#include "app/common/referencedata.h"
 #include "app/common/state/slottexts.h"
 #include "app/common/words.h"
 #include "app/refdata/predicates.h"
-#include "platform/settings/settings.h"
 #include "platform/text/text.h"
 
 using namespace Qt::StringLiterals;
@@ -62,7 +62,7 @@ std::optional<PortCard> findPortCard(Database &mainDatabase, const QString &code
 
 std::optional<QString> findCardDescription(const DataPaths &paths, const QString &code)
 {
-    const auto rows = Database(paths.glbEngCodeDbPath, secret(u"DatabasePassword"_s))
+    const auto rows = referenceDatabase(paths.glbEngCodeDbPath)
                           .query(u"SELECT DESCRIPTION FROM IPE_CARD_DESCRIPTION "
                                  "WHERE substr(ENG_CODE, 1, 8) = ? COLLATE NOCASE ORDER BY rowid LIMIT 1"_s,
                               {code.left(8)});
@@ -70,7 +70,7 @@ std::optional<QString> findCardDescription(const DataPaths &paths, const QString
 }
 
 IpeCardFinder::IpeCardFinder(const DataPaths &paths, const PartCodes &codes, QStringList &questionLog)
-    : m_database(paths.glbMainDbPath, secret(u"DatabasePassword"_s))
+    : m_database(referenceDatabase(paths.glbMainDbPath))
     , m_codes(codes)
     , m_questionLog(questionLog)
 {

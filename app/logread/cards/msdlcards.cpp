@@ -25,7 +25,7 @@ QString findNumberOrPlace(const QStringList &command)
 {
     if (command.value(1).startsWith("FULL"_L1))
         return isNumeric(command[0]) ? command[0] : QString();
-    return leadingDigits(command.value(1)).isEmpty() ? QString() : findPlace(command);
+    return beginsWithDigit(command.value(1)) ? findPlace(command) : QString();
 }
 
 const CardKind &msdlKind()
@@ -56,7 +56,7 @@ const CardKind &tmdiKind()
 /// Where a large Dravona does not print the group of a card, its devices have it. Small ones have one group only.
 QString findGroup(const tMsdlCard &card, const LoadedSite &site)
 {
-    if (card.sGroup != u"N/A" || site.glbSysSize != Large || site.glbSysModel != Z1)
+    if (card.sGroup != u"N/A" || !site.isLarge(Z1))
         return card.sGroup;
     const auto device = std::ranges::find_if(site.glbIoDevices, [&card](const tIoDevice &candidate) {
         return candidate.iDnum == leadingNumber(card.sDnum) && candidate.sType == u"MSDL"

@@ -118,7 +118,7 @@ void addUnits(LoadedSite &site, int errorNumber, const QStringList &tns)
 
 void AllocateUnusedPorts(LoadedSite &site)
 {
-    if (site.glbSysSize == Large && site.glbSysModel == QN)
+    if (site.isLarge(QN))
         return;
     underNumber(287, [&] {
         SlotFinder finder(site, Error::own(287));

@@ -1,10 +1,10 @@
 #include "app/logread/cards/unusedunits.h"
 
+#include "app/common/referencedata.h"
 #include "app/common/state/codes.h"
 #include "app/common/words.h"
 #include "app/logread/cards/ipecards.h"
 #include "app/refdata/predicates.h"
-#include "platform/settings/settings.h"
 #include "platform/text/text.h"
 
 #include <algorithm>
@@ -97,7 +97,7 @@ void seekUnits(LogFile &log, const UnitList &list)
     while (const auto line = log.nextInSection())
         if (line->contains("TN"_L1, Qt::CaseInsensitive))
             return;
-    log.fail(u"%1%2*** + 'TN' not found - unable to identify List of unused Voice units"_s.arg(SectionMark, section));
+    log.fail(sectionMarker(section) + u" + 'TN' not found - unable to identify List of unused Voice units"_s);
 }
 
 /// Sums up the units of all cards.
@@ -148,7 +148,7 @@ void ReadNonIpeCards(const QString &logFile, const QList<tUnconfiguredUnit> &uni
         cards.append(cardWithUnits(unit));
 
     readLog(logFile, 215, [&](LogFile &log) {
-        Database mainDatabase(paths.glbMainDbPath, secret(u"DatabasePassword"_s));
+        Database mainDatabase = referenceDatabase(paths.glbMainDbPath);
         log.seekSection(u"IDC1", u"identify Non-IPE Cards");
         while (const auto found = nextCardAnswer(log)) {
             if (found->slot.isEmpty())

@@ -1,10 +1,9 @@
 #include "app/logread/loops/commonequipment.h"
 
 #include "app/common/logfile.h"
+#include "app/common/referencedata.h"
 #include "app/common/state/codes.h"
 #include "app/common/words.h"
-#include "platform/database/database.h"
-#include "platform/settings/settings.h"
 #include "platform/text/text.h"
 
 #include <algorithm>
@@ -57,11 +56,6 @@ constexpr LoopType loopTypes[] = {
     {"PRI"_L1, Listing::FirstNumber, "MG_CARD"_L1, Listing::FirstNumberAndCard},
     {"LINK"_L1, Listing::FirstNumber, "MG_CARD"_L1, Listing::FirstNumberAndCard},
 };
-
-bool beginsWithDigit(const QString &text)
-{
-    return !leadingDigits(text).isEmpty();
-}
 
 /// A list goes on with a number, perhaps behind its mark: "012", "N096", "N 096".
 bool continuesList(const QString &line)
@@ -179,15 +173,10 @@ private:
     QString m_detailsHeading;
 };
 
-bool isPhantom(const tLoop &loop)
-{
-    return loop.sPart2 == u"N" || loop.sPart2 == u"C" || loop.sPart2 == u"P";
-}
-
 /// Small systems have other numbers for the loops of a phantom superloop.
 QList<int> equivalentLoops(const DataPaths &paths, const QString &superloop)
 {
-    const auto rows = Database(paths.glbMainDbPath, secret(u"DatabasePassword"_s))
+    const auto rows = referenceDatabase(paths.glbMainDbPath)
                           .query(u"SELECT EQUIV FROM PHANTOM_REF WHERE SUPL = ? ORDER BY rowid"_s, {superloop});
     if (rows.isEmpty())
         throw Error::own(222, u"No data found in the database for Superloop = "_s + superloop);
@@ -231,11 +220,11 @@ void ResolvePhantomLoops(const DataPaths &paths, LoadedSite &site)
         return;
     underNumber(222, [&] {
         for (const tLoop &loop : std::as_const(site.glbLoops)) {
-            if (!isPhantom(loop))
+            if (!loop.isPhantom())
                 continue;
             if (loop.sLoopType == u"SUPL" && site.glbSysSize != Large)
                 site.glbPhantomEquivalents += equivalentLoops(paths, loop.sLoopNumber);
-            else if (loop.sLoopType == u"SUPL" || loop.sLoopType.startsWith("TER"_L1))
+            else if (loop.sLoopType == u"SUPL" || loop.isForTelephones())
                 site.glbPhantomEquivalents.append(toInt16(leadingNumber(loop.sLoopNumber)));
         }
     });

@@ -20,9 +20,25 @@ QString applications(const ApplicationQuestion &question, const SiteCards &cards
 
 }
 
+int countPlaces(int width, const QList<bool> &slotsOpen)
+{
+    int places = 0;
+    int run = 0;
+    for (const bool isOpen : slotsOpen) {
+        run = isOpen ? run + 1 : 0;
+        if (run == width) {
+            ++places;
+            run = 0;
+        }
+    }
+    return places;
+}
+
 int askIpeApplications(
     const ApplicationQuestion &question, int places, const SiteCards &cards, QStringList &questionLog)
 {
+    if (cards.glbIpeAppsDetected == 0 || places == 0)
+        return 0;
     const bool fewPlaces = places < cards.glbIpeAppsDetected;
     const QString answer = askNumber(
         {

@@ -15,7 +15,10 @@ struct ApplicationQuestion {
     QString missingAnswerFewPlaces;
 };
 
+/// How many cards of a width still fit into a row of slots; for each slot whether it can be used.
+int countPlaces(int width, const QList<bool> &slotsOpen);
+
 /// How many of the IPE applications among the I/O devices are installed on cards of their own. Notes question and
-/// answer.
+/// answer. Where there are none or no place for them, nobody is asked.
 int askIpeApplications(
     const ApplicationQuestion &question, int places, const SiteCards &cards, QStringList &questionLog);

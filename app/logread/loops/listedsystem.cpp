@@ -1,10 +1,9 @@
 #include "app/logread/loops/listedsystem.h"
 
 #include "app/common/logcopy.h"
+#include "app/common/referencedata.h"
 #include "app/logread/system/packages.h"
 #include "app/logread/system/systemdefinition.h"
-#include "platform/database/database.h"
-#include "platform/settings/settings.h"
 #include "platform/text/text.h"
 
 using namespace Qt::StringLiterals;
@@ -13,7 +12,7 @@ namespace {
 
 void readGeneric(LogFile &log, const DataPaths &paths, SiteIdentity &site, QString &systemType)
 {
-    const auto rows = Database(paths.glbMainDbPath, secret(u"DatabasePassword"_s))
+    const auto rows = referenceDatabase(paths.glbMainDbPath)
                           .query(u"SELECT SYSTEM, CPU FROM VERSIONLD22 WHERE VERSION = ? ORDER BY rowid LIMIT 1"_s,
                               {site.glbSysGeneric});
     if (rows.isEmpty())

@@ -28,6 +28,12 @@ bool isControllerHeading(const QString &line)
 
 // The section holds one answer for each loop, below its command: "IDC 4".
 
+void seekAnswers(LogFile &log)
+{
+    if (!log.findSection(u"IDCLOOP"))
+        log.fail(u"***LOGEXTRACT##IDCLOOP*** not found - Type of Loop not recognized");
+}
+
 /// The loop number of the next answer; none at the end of the section.
 std::optional<QString> nextLoopNumber(LogFile &log)
 {
@@ -83,7 +89,7 @@ private:
     /// Only the superloops of a large Dravona have a card of their own.
     tLoop &findLoop(const QString &number)
     {
-        const bool withSuperloops = m_site.glbSysModel == Z1 && m_site.glbSysSize == Large;
+        const bool withSuperloops = m_site.isLarge(Z1);
         const auto loop = std::ranges::find_if(m_site.glbLoops, [&](const tLoop &candidate) {
             return leadingNumber(candidate.sLoopNumber) == leadingNumber(number)
                 && (withSuperloops || !isSuperloop(candidate));
@@ -243,8 +249,7 @@ void readControllers(
 void ReadLoopCardCodes(const QString &logFile, const DataPaths &paths, const PartCodes &codes, LoadedSite &site)
 {
     readLog(logFile, 306, [&](LogFile &log) {
-        if (!log.findSection(u"IDCLOOP"))
-            log.fail(u"***LOGEXTRACT##IDCLOOP*** not found - Type of Loop not recognized");
+        seekAnswers(log);
         LoopCards(log, paths, codes, site).read();
         setXctCards(site.glbLoops, codes.ConfTdsCardCode);
     });
@@ -254,8 +259,7 @@ void ReadSuperloopXpecCodes(
     const QString &logFile, const PartCodes &codes, QList<tSuperloop> &superloops, QStringList &warnings)
 {
     readLog(logFile, 307, [&](LogFile &log) {
-        if (!log.findSection(u"IDCLOOP"))
-            log.fail(u"***LOGEXTRACT##IDCLOOP*** not found - Type of Loop not recognized");
+        seekAnswers(log);
         while (const auto number = nextLoopNumber(log)) {
             const auto superloop = std::ranges::find(superloops, leadingNumber(*number), &tSuperloop::iSuperloop);
             if (superloop != superloops.end())

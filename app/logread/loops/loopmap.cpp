@@ -1,9 +1,8 @@
 #include "app/logread/loops/loopmap.h"
 
 #include "app/common/logfile.h"
-#include "platform/boxes/boxes.h"
-#include "platform/database/database.h"
-#include "platform/settings/settings.h"
+#include "app/common/referencedata.h"
+#include "app/logread/system/systemtype.h"
 #include "platform/text/text.h"
 
 #include <algorithm>
@@ -32,19 +31,6 @@ bool isInService(LogFile &log)
     line = line.toUpper();
     return line.contains("ENBL"_L1)
         || (line.contains("DSBL"_L1) && line.contains("RESPONDING"_L1) && !line.contains("NOT"_L1));
-}
-
-QString askSystemType()
-{
-    const auto answer = dialogs().choose({
-        .window = u"FrmUserChoice"_s,
-        .question = u"Please, specify if the system is a ..."_s,
-        .lines = {u"Z1 - 6"_s, u"RX-4 GV"_s},
-        .title = u"System Type"_s,
-    });
-    if (!answer || answer->isEmpty())
-        throw Error::own(228, u"Zarvello can not save this file unless \ra System Type is selected"_s);
-    return answer->first();
 }
 
 // Configured loops
@@ -115,10 +101,10 @@ void enterPhantomLoop(QStringList &loopMap, int number, const tLoop &loop)
         return;
     const bool missing = checkedItem(loopMap, number) == NoShelf;
     if (loop.sLoopType == u"SUPL") {
-        const bool isVirtual = loop.sPart2 == u'V';
         enter(loopMap, number, 4,
-            missing ? (isVirtual ? u"NOSHELF*V"_s : u"NOSHELF*P"_s) : (isVirtual ? u"VIRTUAL"_s : u"PHANTOM"_s));
-    } else if (loop.sLoopType == u"TERM" || loop.sLoopType == u"TERD" || loop.sLoopType == u"TERQ") {
+            missing ? (loop.isVirtual() ? u"NOSHELF*V"_s : u"NOSHELF*P"_s)
+                    : (loop.isVirtual() ? u"VIRTUAL"_s : u"PHANTOM"_s));
+    } else if (loop.isForTelephones()) {
         enter(loopMap, number, 1, missing ? u"NOSHELF*P"_s : u"PHANTOM"_s);
     } else {
         throw Error::own(229, u"PHANTOM detected on %1 Loop"_s.arg(loop.sLoopType));
@@ -199,14 +185,14 @@ void ReadMaxLoops(const DataPaths &paths, SiteIdentity &site, int &maxLoops)
 {
     underNumber(228, [&] {
         const int generic = toInt16(toNumber(site.glbSysGeneric));
-        const auto rows = Database(paths.glbMainDbPath, secret(u"DatabasePassword"_s))
+        const auto rows = referenceDatabase(paths.glbMainDbPath)
                               .query(u"SELECT MAXLOOPS FROM GENERIC WHERE VERSION = ? ORDER BY rowid"_s, {generic});
         if (rows.isEmpty())
             throw Error::own(228, u"No information found in the database for VERSION = %1"_s.arg(generic));
         if (const QString limit = rows[0].text(u"MAXLOOPS"_s); limit != u'X')
             maxLoops = toInt16(toNumber(limit));
         if (generic == 11)
-            site.glbSysType = maxLoops == 16 ? u"Z1 - 5"_s : askSystemType();
+            site.glbSysType = maxLoops == 16 ? u"Z1 - 5"_s : askSystemType(generic);
     });
 }
 
@@ -217,8 +203,7 @@ void BuildLoopMap(bool cequMissing, SiteLoops &loops)
     underNumber(229, [&] {
         for (const tLoop &loop : std::as_const(loops.glbLoops)) {
             const int number = toInt16(toNumber(loop.sLoopNumber));
-            const bool isPhantom = QStringList{u"C"_s, u"N"_s, u"P"_s, u"V"_s}.contains(loop.sPart2);
-            (isPhantom ? enterPhantomLoop : enterLoop)(loops.glbLoopMap, number, loop);
+            (loop.isPhantom() || loop.isVirtual() ? enterPhantomLoop : enterLoop)(loops.glbLoopMap, number, loop);
         }
     });
 }

@@ -119,17 +119,13 @@ void addToSuperloops(int number, tShelf &shelf, QList<tSuperloop> &superloops)
 /// Places where an application card still fits.
 int applicationPlaces(const tShelf &shelf)
 {
-    int places = 0;
-    int run = 0;
-    for (std::size_t slot = 0; slot < shelf.aSlots.size(); ++slot) {
-        const bool covered = slot > 0 && shelf.aSlots[slot - 1].iSlotState == 2;
-        run = isFree(shelf.aSlots[slot]) && !covered ? run + 1 : 0;
-        if (run == applicationSlots) {
-            ++places;
-            run = 0;
-        }
+    QList<bool> isOpen;
+    bool isCovered = false; // by a wide card in front
+    for (const tShelfSlot &slot : shelf.aSlots) {
+        isOpen.append(isFree(slot) && !isCovered);
+        isCovered = slot.iSlotState == 2;
     }
-    return places;
+    return countPlaces(applicationSlots, isOpen);
 }
 
 void countModules(LoadedSite &site)
@@ -165,8 +161,6 @@ void askApplications(LoadedSite &site)
     int places = 0;
     for (const tShelf &shelf : std::as_const(site.glbShelves))
         places += shelf.iFreeAppPositions;
-    if (site.glbIpeAppsDetected == 0 || places == 0)
-        return;
     site.glbIpeAppsInstalled = askIpeApplications(
         {
             .title = u"Total IPE Applications"_s,

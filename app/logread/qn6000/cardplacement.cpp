@@ -11,11 +11,6 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-bool hasGateways(const LoadedSite &site)
-{
-    return site.glbSysSize == Large && site.glbSysModel == QN;
-}
-
 void warnOfServer(const ServerKind &kind, const QString &text)
 {
     dialogs().ask({
@@ -70,7 +65,7 @@ tGatewaySlot *placeServer(const ServerKind &kind, const QString &card, const Car
 
 void AssignLoopCardsToGateways(LoadedSite &site)
 {
-    if (!hasGateways(site))
+    if (!site.isLarge(QN))
         return;
     for (const tLoop &loop : std::as_const(site.glbLoops)) {
         tGatewaySlot *slot = findSlot(site.glbGatewayShelves, loop.sMgLocation);
@@ -81,7 +76,7 @@ void AssignLoopCardsToGateways(LoadedSite &site)
 
 void CheckCoResidentServerLocation(LoadedSite &site)
 {
-    if (!hasGateways(site))
+    if (!site.isLarge(QN))
         return;
     if (!site.glbIpServersPresent.tablePresent) {
         warnOfServer(signallingServer, noGateway(signallingServer));
@@ -95,7 +90,7 @@ void CheckCoResidentServerLocation(LoadedSite &site)
 
 void JoinLoopsToGatewayShelves(LoadedSite &site)
 {
-    if (!hasGateways(site))
+    if (!site.isLarge(QN))
         return;
     for (const tTmdiCard &card : std::as_const(site.glbTmdiCards)) {
         if (tGatewaySlot *slot = findSlot(site.glbGatewayShelves, card.sCardTn)) {
@@ -111,7 +106,7 @@ void AssignMsdlCardsToGateways(LoadedSite &site)
         if (site.glbSysSize == Small) {
             const int slot = toInt32(leadingNumber(card.sDnum));
             checkedItem(site.glbCabinetSlots, slot).sDaughterboardCode = card.sCardId;
-        } else if (hasGateways(site)) {
+        } else if (site.isLarge(QN)) {
             if (tGatewaySlot *slot = findSlot(site.glbGatewayShelves, card.sDnum))
                 (card.bOnPriLoop ? slot->sDaughterboard : slot->sCard) = card.sCardId;
         }

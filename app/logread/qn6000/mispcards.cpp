@@ -82,11 +82,10 @@ void CountMispPortsPerGateway(const QString &logFile, const QList<tLoop> &loops,
 
 void AssignMispCardsToGateways(LoadedSite &site)
 {
-    const bool isLargeDravona = site.glbSysSize == Large && site.glbSysModel == Z1;
-    if (site.glbSysSize != Small && !isLargeDravona)
+    if (site.glbSysSize != Small && !site.isLarge(Z1))
         return;
     for (const tLoop &loop : std::as_const(site.glbLoops)) {
-        if (!isLargeDravona && !isMisp(loop))
+        if (site.glbSysSize == Small && !isMisp(loop))
             continue;
         const int number = toInt32(leadingNumber(loop.sLoopNumber));
         if (site.glbSysSize == Small)

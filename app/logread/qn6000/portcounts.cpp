@@ -224,8 +224,7 @@ private:
             return;
         }
         const auto isThisLoop = [number](const tLoop &loop) {
-            static const QStringList types = {u"TERQ"_s, u"TERD"_s, u"TERM"_s};
-            return types.contains(loop.sLoopType) && leadingNumber(loop.sLoopNumber) == number;
+            return loop.isForTelephones() && leadingNumber(loop.sLoopNumber) == number;
         };
         if (std::ranges::none_of(m_site.glbLoops, isThisLoop))
             failOnPlace(tn);

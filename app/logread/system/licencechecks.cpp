@@ -1,6 +1,9 @@
 #include "app/logread/system/licencechecks.h"
 
+#include "app/common/questions.h"
+#include "app/common/referencedata.h"
 #include "app/common/state/codes.h"
+#include "app/common/state/slottexts.h"
 #include "app/common/words.h"
 #include "app/logread/cards/ipecards.h"
 #include "app/logread/cards/unusedunits.h"
@@ -9,8 +12,6 @@
 #include "app/logread/system/telephones.h"
 #include "app/refdata/predicates.h"
 #include "platform/boxes/boxes.h"
-#include "platform/database/database.h"
-#include "platform/settings/settings.h"
 #include "platform/text/text.h"
 #include "scripting/calculism.h"
 
@@ -24,7 +25,7 @@ QStringList cardsOf(const LoadedSite &site)
     QStringList cards;
     if (site.glbSysSize == Small) {
         for (const tCabinetSlot &slot : site.glbCabinetSlots)
-            if (slot.sSlotKind != u"NOCAB")
+            if (slot.sSlotKind != SlotText::NoCabinet)
                 cards.append(slot.sCardCode);
     } else if (site.glbSysModel == Z1) {
         for (const tShelf &shelf : site.glbShelves)
@@ -42,7 +43,7 @@ QStringList cardsOf(const LoadedSite &site)
 
 bool hasWirelessCards(const DataPaths &paths, const LoadedSite &site)
 {
-    Database database(paths.glbMainDbPath, secret(u"DatabasePassword"_s));
+    Database database = referenceDatabase(paths.glbMainDbPath);
     return std::ranges::any_of(cardsOf(site), [&](const QString &card) {
         const auto ports = findPortCard(database, trimBlanks(nameTokensOnly(card)));
         return ports && (ports->type == u"DECT" || ports->type == u"CT2");
@@ -83,17 +84,15 @@ int largestPortCount(const LoadState &load, const LoadedSite &site)
 
 QString askPortCount(int largest)
 {
-    while (true) {
-        const QString answer = dialogs().input({
+    const QString answer = askNumber(
+        {
             .prompt = u"Please enter the total number of Vocalane ports configured on the system."_s,
             .title = u"Total Pilot Agents on the system"_s,
-            .text = u"Your input must be between 0 and %1"_s.arg(largest),
-        });
-        if (answer.isEmpty())
-            throw Error::own(304, u"The total number of Vocalane ports configured  must be specified."_s);
-        if (isNumeric(answer) && leadingNumber(answer) >= 0 && leadingNumber(answer) <= largest)
-            return trimBlanks(answer);
-    }
+        },
+        largest);
+    if (answer.isEmpty())
+        throw Error::own(304, u"The total number of Vocalane ports configured  must be specified."_s);
+    return trimBlanks(answer);
 }
 
 }
@@ -101,7 +100,7 @@ QString askPortCount(int largest)
 void ReadLicenseDefaults(const DataPaths &paths, const LoadState &load, LoadedSite &site)
 {
     underNumber(292, [&] {
-        Database database(paths.glbScriptsDbPath, secret(u"DatabasePassword"_s));
+        Database database = referenceDatabase(paths.glbScriptsDbPath);
         for (const auto &licence : std::as_const(site.glbISMs)) {
             const auto rows = database.query(u"SELECT DFLT_VALUE FROM ISM_DEFAULT WHERE TARGET_RELEASE = ? "
                                              "AND TARGET_SYSTEM_TYPE = ? AND ISM_NAME = ? ORDER BY rowid"_s,

@@ -1,12 +1,11 @@
 #include "app/logread/system/packages.h"
 
 #include "app/common/logfile.h"
+#include "app/common/referencedata.h"
 #include "app/common/state/codes.h"
 #include "app/common/words.h"
 #include "app/refdata/features.h"
 #include "platform/boxes/boxes.h"
-#include "platform/database/database.h"
-#include "platform/settings/settings.h"
 #include "platform/text/text.h"
 
 #include <QRegularExpression>
@@ -40,8 +39,7 @@ void showUnknownFeatures(const QStringList &mnemonics, QStringList &warnings)
 /// Whether the generic is one of those for which the Z1 - 8C is in question.
 bool mayBeVela8C(const DataPaths &paths, const QString &generic)
 {
-    const auto rows = Database(paths.glbMainDbPath, secret(u"DatabasePassword"_s))
-                          .query(u"SELECT GENERIC_4_Z1_8 FROM GENERIC_4_Z1_8"_s);
+    const auto rows = referenceDatabase(paths.glbMainDbPath).query(u"SELECT GENERIC_4_Z1_8 FROM GENERIC_4_Z1_8"_s);
     if (rows.isEmpty())
         throw Error::own(507, u"Error reading Generics for Z1-8"_s);
     return std::ranges::any_of(rows, [&](const Row &row) { return row.value(0).toDouble() == leadingNumber(generic); });
@@ -60,7 +58,7 @@ void ReadFeatureList(
         log.putBack();
 
         const bool namesOnly = leadingNumber(site.glbReleaseMajor) <= 17;
-        Database database(paths.glbMainDbPath, secret(u"DatabasePassword"_s));
+        Database database = referenceDatabase(paths.glbMainDbPath);
         constexpr int barLength = 200;
         int done = 0;
         while (const auto printed = log.nextInSection()) {

@@ -1,10 +1,9 @@
 #include "app/logread/system/processor.h"
 
 #include "app/common/logfile.h"
+#include "app/common/referencedata.h"
 #include "app/common/state/codes.h"
 #include "app/common/words.h"
-#include "platform/database/database.h"
-#include "platform/settings/settings.h"
 #include "platform/text/text.h"
 
 #include <numeric>
@@ -16,7 +15,7 @@ namespace {
 
 void readGeneric(const DataPaths &paths, LogFile &log, SiteIdentity &site)
 {
-    const auto rows = Database(paths.glbMainDbPath, secret(u"DatabasePassword"_s))
+    const auto rows = referenceDatabase(paths.glbMainDbPath)
                           .query(u"SELECT CPU, PART_NUM FROM GENERIC WHERE VERSION = ? ORDER BY rowid"_s,
                               {site.glbSysGeneric.left(2)});
     if (rows.isEmpty())

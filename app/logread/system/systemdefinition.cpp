@@ -1,10 +1,8 @@
 #include "app/logread/system/systemdefinition.h"
 
 #include "app/common/logcopy.h"
+#include "app/common/referencedata.h"
 #include "platform/boxes/boxes.h"
-#include "platform/database/database.h"
-#include "platform/settings/settings.h"
-#include "platform/text/text.h"
 #include "scripting/shareddata.h"
 
 using namespace Qt::StringLiterals;
@@ -37,7 +35,7 @@ constexpr DecidingPackage decidingPackages[] = {
 
 void readGeneric(const DataPaths &paths, LogFile &log, SiteIdentity &site)
 {
-    const auto rows = Database(paths.glbMainDbPath, secret(u"DatabasePassword"_s))
+    const auto rows = referenceDatabase(paths.glbMainDbPath)
                           .query(u"SELECT CPU, SYSTEM_SIZE FROM GENERIC JOIN SYSTEM_DEF USING (VERSION) "
                                  "WHERE VERSION = ? ORDER BY SYSTEM_DEF.rowid LIMIT 1"_s,
                               {site.glbSysGeneric});

@@ -1,12 +1,11 @@
 #include "app/logread/system/systemtype.h"
 
 #include "app/common/logfile.h"
+#include "app/common/referencedata.h"
 #include "app/common/state/codes.h"
 #include "app/logread/cards/slotmarks.h"
 #include "app/logread/system/packages.h"
 #include "platform/boxes/boxes.h"
-#include "platform/database/database.h"
-#include "platform/settings/settings.h"
 #include "platform/text/text.h"
 
 using namespace Qt::StringLiterals;
@@ -19,38 +18,22 @@ constexpr int displayError = 301;
 struct SharedGeneric {
     int generic;
     const char *systems[2];
-    const char *refusal; // what the user is told who chooses none
+    const char *refusal = "Zarvello can not save this file unless \ra System Type is selected"; // without a choice
 };
-
-constexpr const char *noTypeSelected = "Zarvello can not save this file unless \ra System Type is selected";
 
 constexpr SharedGeneric sharedGenerics[] = {
+    {10, {"Z1 - 3/3A", "RX-4 LV/LVE"}},
+    {11, {"Z1 - 6", "RX-4 GV"}},
     {12, {"Z1 - 7", "RX-4 PV"}, "The current system type must be selected before the file can be saved"},
-    {13, {"Z1 - 5", "RX-4 MV"}, noTypeSelected},
-    {10, {"Z1 - 3/3A", "RX-4 LV/LVE"}, noTypeSelected},
+    {13, {"Z1 - 5", "RX-4 MV"}},
 };
-
-QString askSystemType(const SharedGeneric &generic, double release)
-{
-    const auto answer = dialogs().choose({
-        .window = u"FrmUserChoice"_s,
-        .question = u"Please, specify if the system is a ..."_s,
-        .lines = {QLatin1StringView(generic.systems[0]), QLatin1StringView(generic.systems[1])},
-        .title = u"System Type"_s,
-    });
-    if (!answer || answer->isEmpty())
-        throw Error::own(displayError, QLatin1StringView(generic.refusal));
-    if (answer->first() == u"RX-4 LV/LVE")
-        return release < 18 ? u"RX-4 LV"_s : u"RX-4 LVE"_s;
-    return answer->first();
-}
 
 /// The name under which the release knows the system.
 QString displayName(const DataPaths &paths, const LoadedSite &site, double release)
 {
     const QString column = release < 26 ? u"DISPLAY_SW0"_s : release == 26 ? u"DISPLAY_SW3"_s : u"DISPLAY_SW4"_s;
     const bool signallingServer = site.glbIpServersPresent.serverFound;
-    const auto rows = Database(paths.glbMainDbPath, secret(u"DatabasePassword"_s))
+    const auto rows = referenceDatabase(paths.glbMainDbPath)
                           .query(u"SELECT %1 FROM SYSTEM_DEF WHERE VERSION = ? AND MODEL = ? AND SIGN_SERVER = ? "
                                  "AND BO_FEAT = ? AND ServiceISMIsNull = ? ORDER BY rowid"_s.arg(column),
                               {site.glbSysGeneric, site.glbSysModel, int(signallingServer), int(site.glbGatewayModules),
@@ -66,6 +49,20 @@ QString displayName(const DataPaths &paths, const LoadedSite &site, double relea
     return name;
 }
 
+}
+
+QString askSystemType(int generic)
+{
+    const SharedGeneric &shared = *std::ranges::find(sharedGenerics, generic, &SharedGeneric::generic);
+    const auto answer = dialogs().choose({
+        .window = u"FrmUserChoice"_s,
+        .question = u"Please, specify if the system is a ..."_s,
+        .lines = {QLatin1StringView(shared.systems[0]), QLatin1StringView(shared.systems[1])},
+        .title = u"System Type"_s,
+    });
+    if (!answer || answer->isEmpty())
+        throw Error(Error::InvalidArgument, QLatin1StringView(shared.refusal));
+    return answer->first();
 }
 
 void AskGatewayModuleType(const QString &logFile, LoadedSite &site)
@@ -113,9 +110,10 @@ void ReadSystemTypeDisplay(const DataPaths &paths, LoadedSite &site)
         site.glbSysType.clear();
         if (generic == 11) // its network groups tell the type
             return;
-        const auto shared = std::ranges::find(sharedGenerics, generic, &SharedGeneric::generic);
-        if (shared != std::end(sharedGenerics)) {
-            site.glbSysType = askSystemType(*shared, release);
+        if (std::ranges::count(sharedGenerics, generic, &SharedGeneric::generic) > 0) {
+            site.glbSysType = askSystemType(int(generic));
+            if (site.glbSysType == u"RX-4 LV/LVE")
+                site.glbSysType = release < 18 ? u"RX-4 LV"_s : u"RX-4 LVE"_s;
             return;
         }
 

@@ -14,6 +14,9 @@ void AskGatewayModuleType(const QString &logFile, LoadedSite &site);
 /// A small system without licences for cards of its own is a media-gateway system.
 void DetectGatewaySystemFromIsm(LoadedSite &site);
 
+/// Asks which of the two systems it is that share a generic, one from 10 to 13.
+QString askSystemType(int generic);
+
 /// The name of the system type. For some generics the user chooses it. Fails with 301.
 void ReadSystemTypeDisplay(const DataPaths &paths, LoadedSite &site);
 

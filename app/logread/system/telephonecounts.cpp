@@ -112,14 +112,14 @@ bool addRow(const QString &line, QList<Column> &columns, bool &classColumns)
 {
     const auto name = std::find(std::begin(featureNames), std::end(featureNames), trimBlanks(line.left(5)).toUpper());
     QString counts = textBehind(line, u"CNT");
-    if (name == std::end(featureNames) || leadingDigits(counts).isEmpty())
+    if (name == std::end(featureNames) || !beginsWithDigit(counts))
         return false;
 
     const auto row = name - featureNames;
     classColumns |= row == SetRow::Cnaa;
     for (Column &column : columns) {
         const QString count = takeWord(counts);
-        if (leadingDigits(count).isEmpty())
+        if (!beginsWithDigit(count))
             break;
         column.sums[row] = toInt16(column.sums[row] + leadingNumber(count));
     }

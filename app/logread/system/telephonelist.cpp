@@ -66,13 +66,11 @@ Telephone parseTelephone(QStringView line)
     return telephone;
 }
 
-/// Only loops with a mark before their number, such as phantom and virtual ones, call for the list.
+/// Only phantom and virtual loops call for the list.
 bool isListNeeded(const LoadedSite &site)
 {
     const auto hasSets = [](const tLoop &loop) {
-        static const QStringList types = {u"TERD"_s, u"TERM"_s, u"TERQ"_s, u"SUPL"_s};
-        static const QStringList marks = {u"N"_s, u"C"_s, u"P"_s, u"V"_s};
-        return types.contains(loop.sLoopType) && marks.contains(loop.sPart2);
+        return (loop.isPhantom() || loop.isVirtual()) && (loop.isForTelephones() || loop.sLoopType == u"SUPL");
     };
     return std::ranges::any_of(site.glbLoops, hasSets) && leadingNumber(site.glbReleaseMajor) >= 19
         && site.glbGenericSuffix != u"21";

@@ -2,12 +2,13 @@
 #include "app/common/state/slottexts.h"
 #include "app/logread/cards/cabinetcards.h"
 #include "app/logread/cards/cabinettable.h"
-#include "platform/boxes/boxes.h"
+#include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/failureof.h"
 #include "tests/support/installeddata.h"
 #include "tests/support/markedlog.h"
 
+#include <optional>
 #include <QTest>
 
 using namespace Qt::StringLiterals;
@@ -18,7 +19,7 @@ class TestCabinetCards : public QObject {
 private Q_SLOTS:
     void initTestCase();
     void init();
-    void cleanup();
+    void cleanup() { m_answers.reset(); }
     void card_data();
     void card();
     void emptySlots_data();
@@ -36,7 +37,7 @@ private:
     InstalledData m_data;
     PartCodes m_codes = shippedPartCodes();
     LoadedSite m_site;
-    std::unique_ptr<PreparedAnswers> m_answers;
+    std::optional<Answers> m_answers;
 };
 
 void TestCabinetCards::initTestCase()
@@ -54,14 +55,7 @@ void TestCabinetCards::init()
     m_site.glbMailAgents = 0;
     m_site.glbErrors.clear();
     m_site.glbQuestionLog.clear();
-    m_answers = std::make_unique<PreparedAnswers>();
-    setDialogs(m_answers.get());
-}
-
-void TestCabinetCards::cleanup()
-{
-    setDialogs(nullptr);
-    QCOMPARE(m_answers->failures(), QStringList());
+    m_answers.emplace();
 }
 
 void TestCabinetCards::free(const QList<int> &slots)

@@ -5,7 +5,7 @@
 #include "app/logread/cards/cabinettable.h"
 #include "app/logread/cards/ipcabinets.h"
 #include "app/logread/cards/slotmarks.h"
-#include "platform/boxes/boxes.h"
+#include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/failureof.h"
 #include "tests/support/markedlog.h"
@@ -52,8 +52,8 @@ void TestCabinetSlots::ipCabinets_data()
 {
     QTest::addColumn<int>("model");
     QTest::addColumn<QString>("fifthSlot");
-    QTest::newRow("older family") << int(Z1) << "IPE";
-    QTest::newRow("later family") << int(QN) << "NOSLOT";
+    QTest::newRow("older family") << int(Z1) << u"IPE"_s;
+    QTest::newRow("later family") << int(QN) << u"NOSLOT"_s;
 }
 
 void TestCabinetSlots::ipCabinets()
@@ -79,12 +79,12 @@ void TestCabinetSlots::survivability_data()
     QTest::addColumn<QString>("warning"); // its begin
 
     const QByteArray one = "IP EXP CAB 1\n  DELAY 2\n";
-    QTest::newRow("enough") << one << " 1 " << QString();
-    QTest::newRow("one missing") << one << "2"
-                                 << "WARNING: Zarvello has detected only 1 IP cabinet(s) in communication";
-    QTest::newRow("none") << QByteArray() << "1"
-                          << "WARNING: Zarvello has detected no IP cabinet in communication";
-    QTest::newRow("not licensed") << QByteArray() << "N/A" << QString();
+    QTest::newRow("enough") << one << u" 1 "_s << QString();
+    QTest::newRow("one missing") << one << u"2"_s
+                                 << u"WARNING: Zarvello has detected only 1 IP cabinet(s) in communication"_s;
+    QTest::newRow("none") << QByteArray() << u"1"_s
+                          << u"WARNING: Zarvello has detected no IP cabinet in communication"_s;
+    QTest::newRow("not licensed") << QByteArray() << u"N/A"_s << QString();
 }
 
 void TestCabinetSlots::survivability()
@@ -104,9 +104,9 @@ void TestCabinetSlots::wrongIpCabinets_data()
 {
     QTest::addColumn<QByteArray>("lines");
     QTest::addColumn<QString>("cause");
-    QTest::newRow("fifth cabinet") << QByteArray("IP EXP CAB 5\n DELAY 2") << "IP cabinet number incorrect";
+    QTest::newRow("fifth cabinet") << QByteArray("IP EXP CAB 5\n DELAY 2") << u"IP cabinet number incorrect"_s;
     QTest::newRow("no number") << QByteArray("IP EXP CAB\n DELAY 2")
-                               << "IP Cabinet number can not be read from the ISS command";
+                               << u"IP Cabinet number can not be read from the ISS command"_s;
 }
 
 void TestCabinetSlots::wrongIpCabinets()
@@ -157,14 +157,14 @@ void TestCabinetSlots::chassis_data()
 
     const QByteArray same = "IDC 4\n=> DLC48\nIDC 5\n=> DLC48\nIDC 6\n=> DLC48";
     const QByteArray card48 = "IDC 4\n=> " + m_codes.DigitalLine48CardCode.toLatin1();
-    QTest::newRow("48-port card") << card48 << "2000 4" << true;
-    QTest::newRow("analogue units on it") << card48 << "500 05" << false;
-    QTest::newRow("three answers alike") << same << "500 7" << true;
-    QTest::newRow("an answer differs") << same + 'X' << "500 7" << false;
-    QTest::newRow("an answer missing") << QByteArray("IDC 4\n=> DLC48\nIDC 5\n=> DLC48") << "500 7" << false;
+    QTest::newRow("48-port card") << card48 << u"2000 4"_s << true;
+    QTest::newRow("analogue units on it") << card48 << u"500 05"_s << false;
+    QTest::newRow("three answers alike") << same << u"500 7"_s << true;
+    QTest::newRow("an answer differs") << same + 'X' << u"500 7"_s << false;
+    QTest::newRow("an answer missing") << QByteArray("IDC 4\n=> DLC48\nIDC 5\n=> DLC48") << u"500 7"_s << false;
     QTest::newRow("three cards alike") << QByteArray("IDC 4\n=> XDLC QBDL01AA\nIDC 5\n=> XDLC QBDL01AA\n"
                                                      "IDC 6\n=> XDLC QBDL01AA")
-                                       << "500 7" << false;
+                                       << u"500 7"_s << false;
 }
 
 void TestCabinetSlots::chassis()
@@ -214,13 +214,10 @@ void TestCabinetSlots::applicationPlaces()
     }
     site.glbCabinetSlots[wideCard].iNotFree = 2;
     site.glbMaxAppCount = 1;
-    PreparedAnswers answers;
+    Answers answers;
     if (hasPlace)
         answers.expect(u"1 MAX application(s) exist(s) on this system, which may be installed"_s, u"1"_s);
-    setDialogs(&answers);
     AskCabinetIpeApplications(site);
-    setDialogs(nullptr);
-    QCOMPARE(answers.failures(), QStringList());
     QCOMPARE(site.glbSpareIpeSlots, int(freeSlots.size()) - (hasPlace ? 3 : 0) - (wideCard > 0));
 }
 
@@ -237,13 +234,11 @@ void TestCabinetSlots::applicationCounts()
     site.glbLinkCcrAppCount = 1;
     LoadedSite withoutLoops = site;
 
-    PreparedAnswers answers;
+    Answers answers;
     answers.expect(u"1 MAX and 1 LINK/CCR application exist on this system, of which 1 may be installed in working "
                    "cabinets.Please confirm"_s,
         u"1"_s);
-    setDialogs(&answers);
     AskCabinetIpeApplications(site);
-    QCOMPARE(answers.failures(), QStringList());
     QCOMPARE(site.glbCabinetSlots[10].sSlotKind, u"NOCAB"_s);
     QCOMPARE(site.glbFreeCeMuxSlots, 6);
     QCOMPARE(site.glbSpareIpeSlots, 0);
@@ -252,7 +247,6 @@ void TestCabinetSlots::applicationCounts()
 
     answers.expect(u"Please confirm"_s, QString());
     QCOMPARE(failureOf([&] { AskCabinetIpeApplications(site); }), u"249 Number of IPE Application not specified"_s);
-    setDialogs(nullptr);
 
     withoutLoops.glbCequMissing = true;
     AskCabinetIpeApplications(withoutLoops);

@@ -58,10 +58,10 @@ void TestCabinetTable::layout_data()
     QTest::addColumn<bool>("gatewayModules");
     QTest::addColumn<QString>("ipeSlots");
     QTest::addColumn<int>("expansionSlots");
-    QTest::newRow("older family") << int(Z1) << 0 << false << "0 1 2 3 4 5 6 7 8 9 10" << 9;
+    QTest::newRow("older family") << int(Z1) << 0 << false << u"0 1 2 3 4 5 6 7 8 9 10"_s << 9;
     QTest::newRow("later family") << int(QN) << 0 << false << QString() << 0;
-    QTest::newRow("gateway modules") << int(QN) << 0 << true << "0 1 2 3 4 7 8 9 10" << 7;
-    QTest::newRow("gateway system") << int(QN) << 1 << false << "0 1 2 3 4 7 8 9 10" << 7;
+    QTest::newRow("gateway modules") << int(QN) << 0 << true << u"0 1 2 3 4 7 8 9 10"_s << 7;
+    QTest::newRow("gateway system") << int(QN) << 1 << false << u"0 1 2 3 4 7 8 9 10"_s << 7;
 }
 
 void TestCabinetTable::layout()

@@ -1,6 +1,6 @@
 #include "app/common/state/codes.h"
 #include "app/logread/cards/coreequipment.h"
-#include "platform/boxes/boxes.h"
+#include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/failureof.h"
 #include "tests/support/installeddata.h"
@@ -57,9 +57,9 @@ void TestCoreCards::unlistedCards_data()
     QTest::addColumn<QString>("generic");
     QTest::addColumn<int>("model");
     QTest::addColumn<QString>("code");
-    QTest::newRow("older generic") << "33" << int(QN) << m_codes.CoreSlot17EngCode;
-    QTest::newRow("newer generic") << "34" << int(QN) << QString();
-    QTest::newRow("older family") << "33" << int(Z1) << QString();
+    QTest::newRow("older generic") << u"33"_s << int(QN) << m_codes.CoreSlot17EngCode;
+    QTest::newRow("newer generic") << u"34"_s << int(QN) << QString();
+    QTest::newRow("older family") << u"33"_s << int(Z1) << QString();
 }
 
 void TestCoreCards::unlistedCards()
@@ -77,17 +77,14 @@ void TestCoreCards::unlistedCards()
 
 void TestCoreCards::callServers()
 {
-    PreparedAnswers answers;
+    Answers answers;
     answers.expect(u"same location as another card (QBCS01AA-CS)"_s);
     answers.expect(u"Unable to locate Media Gateway for TOLK-CS.\rTOLK-CS will"_s);
-    setDialogs(&answers);
     LoadedSite site;
     site.glbGatewayShelves = {{.sSuperloop = u"004"_s, .sShelf = u"0"_s, .lgStatus = 1},
         {.sSuperloop = u"004"_s, .sShelf = u"1"_s, .lgStatus = 2}};
     readCore(" 0 QBCS01AA 004 0 02\n 0 QBCP01AA 004 0 02\n 0 QBCS01AA 004 1 03", site);
-    setDialogs(nullptr);
 
-    QCOMPARE(answers.failures(), QStringList());
     const tGatewaySlot &slot = site.glbGatewayShelves[0].aSlots[2];
     QCOMPARE(slot.sCard, u"QBCS01AA-CS"_s);
     QCOMPARE(slot.sDescription, u"Call server processor card"_s);
@@ -101,13 +98,13 @@ void TestCoreCards::corruptEquipment_data()
 {
     QTest::addColumn<QByteArray>("line");
     QTest::addColumn<QString>("failure");
-    QTest::newRow("group") << QByteArray(" 2 15 QBCO01AA") << "310 Invalid group number found";
-    QTest::newRow("position of a card") << QByteArray(" 0 19 QBCO01AA") << "310 Invalid card position found";
-    QTest::newRow("position of a text") << QByteArray(" 0 X CLOCK") << "310 Invalid card position found";
+    QTest::newRow("group") << QByteArray(" 2 15 QBCO01AA") << u"310 Invalid group number found"_s;
+    QTest::newRow("position of a card") << QByteArray(" 0 19 QBCO01AA") << u"310 Invalid card position found"_s;
+    QTest::newRow("position of a text") << QByteArray(" 0 X CLOCK") << u"310 Invalid card position found"_s;
     QTest::newRow("negative position") << QByteArray(" 0 -1 QBCO01AA")
                                        << u"310 "_s + Error(Error::NoSuchItem).description;
     QTest::newRow("disk unit") << QByteArray(" CMDU 0 X QBCO01AA")
-                               << "310 Incorrect Core/CoreNet equipment Engineering code found";
+                               << u"310 Incorrect Core/CoreNet equipment Engineering code found"_s;
 }
 
 void TestCoreCards::corruptEquipment()
@@ -136,7 +133,7 @@ void TestCoreCards::corruptFibreRing_data()
     QTest::addColumn<QByteArray>("lines");
     QTest::addColumn<QString>("failure");
     const QString noId = u"Unable to read FIJI Card ID for Group 1, Site 0"_s;
-    QTest::newRow("group") << QByteArray("IDC FIJI 8 0\nFIJI UNEQ") << "Invalid command line";
+    QTest::newRow("group") << QByteArray("IDC FIJI 8 0\nFIJI UNEQ") << u"Invalid command line"_s;
     QTest::newRow("short ID") << QByteArray("IDC FIJI 1 0\nCARDID: QBFR0") << noId;
     QTest::newRow("no answer") << QByteArray("IDC FIJI 1 0") << noId;
 }

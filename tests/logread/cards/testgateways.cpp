@@ -2,7 +2,7 @@
 #include "app/common/state/licences.h"
 #include "app/logread/cards/gatewaylinks.h"
 #include "app/logread/cards/trunkgatewaycards.h"
-#include "platform/boxes/boxes.h"
+#include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/failureof.h"
 #include "tests/support/installeddata.h"
@@ -59,9 +59,9 @@ void TestGateways::linkFailures_data()
 {
     QTest::addColumn<QByteArray>("line");
     QTest::addColumn<QString>("failure");
-    QTest::newRow("colon at the number") << QByteArray("IPMG 3: LINK UP") << "Media Gateway number not found";
-    QTest::newRow("cut short") << QByteArray("IPMG 3") << "Media Gateway identifier not found";
-    QTest::newRow("unknown") << QByteArray("IPMG 3 1: LINK UP") << "Unknown Media Gateway number: IPMG#3 1";
+    QTest::newRow("colon at the number") << QByteArray("IPMG 3: LINK UP") << u"Media Gateway number not found"_s;
+    QTest::newRow("cut short") << QByteArray("IPMG 3") << u"Media Gateway identifier not found"_s;
+    QTest::newRow("unknown") << QByteArray("IPMG 3 1: LINK UP") << u"Unknown Media Gateway number: IPMG#3 1"_s;
 }
 
 void TestGateways::linkFailures()
@@ -116,12 +116,9 @@ void TestGateways::usageQuestion()
     site.glbSysModel = Z1;
     site.glbISMs = makeLicences(m_codes);
     site.glbCabinetSlots = {{.sSlotKind = u"IPE"_s}, {.sSlotKind = u"IPE"_s, .sCardCode = card}};
-    PreparedAnswers answers;
+    Answers answers;
     answers.expect(u"cards below that are being used as VQT ISDN Trunks"_s, card + u"    Slot#01  in Cabinet 00"_s);
-    setDialogs(&answers);
     ReadTrunkGatewayCards(m_data.paths, m_codes, site);
-    setDialogs(nullptr);
-    QCOMPARE(answers.failures(), QStringList());
     QCOMPARE(site.glbVqtTrunkPorts, 30);
 }
 

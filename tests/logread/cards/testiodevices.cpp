@@ -120,14 +120,14 @@ void TestIoDevices::corruptDevices_data()
     QTest::addColumn<QByteArray>("lines");
     QTest::addColumn<QString>("failure");
 
-    QTest::newRow("no type") << QByteArray("ADAN") << "ADAN (x 1) must have a device type";
+    QTest::newRow("no type") << QByteArray("ADAN") << u"ADAN (x 1) must have a device type"_s;
     QTest::newRow("terminal without number")
-        << QByteArray("ADAN TTY") << "Device type 'TTY' should have a device number";
-    QTest::newRow("no card") << QByteArray("ADAN TTY 3\n  CDNO") << "Card in TTY 3 section should have a number";
+        << QByteArray("ADAN TTY") << u"Device type 'TTY' should have a device number"_s;
+    QTest::newRow("no card") << QByteArray("ADAN TTY 3\n  CDNO") << u"Card in TTY 3 section should have a number"_s;
     QTest::newRow("incomplete place") << QByteArray("ADAN DCH 3\n  MG_CARD 004 0")
-                                      << "Card in DCH 3 section doesn't have a valid card position";
-    QTest::newRow("no rate") << QByteArray("ADAN TTY 3\n  BPS") << "Baud rate in TTY 3 section should have a value";
-    QTest::newRow("no loop") << QByteArray("ADAN DCH 3\n  DCHL") << "DCHL in DCH 3 section should have a value";
+                                      << u"Card in DCH 3 section doesn't have a valid card position"_s;
+    QTest::newRow("no rate") << QByteArray("ADAN TTY 3\n  BPS") << u"Baud rate in TTY 3 section should have a value"_s;
+    QTest::newRow("no loop") << QByteArray("ADAN DCH 3\n  DCHL") << u"DCHL in DCH 3 section should have a value"_s;
 }
 
 void TestIoDevices::corruptDevices()
@@ -202,11 +202,12 @@ void TestIoDevices::corruptSerialPorts_data()
     QTest::addColumn<QByteArray>("lines");
     QTest::addColumn<QString>("failure");
 
-    QTest::newRow("no print") << QByteArray("LD 42") << "526 LD 42 / STAT command not found - unable to read SDI Ports";
+    QTest::newRow("no print") << QByteArray("LD 42")
+                              << u"526 LD 42 / STAT command not found - unable to read SDI Ports"_s;
     QTest::newRow("no number") << QByteArray("STAT\nSDI X PORT ENBL")
-                               << "526 LD 42 / CDR port number invalid for port type = SDI";
+                               << u"526 LD 42 / CDR port number invalid for port type = SDI"_s;
     QTest::newRow("cut short") << QByteArray("STAT\nSDI 4 ENBL")
-                               << "526 LD 42 / CDR port status invalid for port = SDI 4";
+                               << u"526 LD 42 / CDR port status invalid for port = SDI 4"_s;
 }
 
 void TestIoDevices::corruptSerialPorts()

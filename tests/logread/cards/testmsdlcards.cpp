@@ -1,6 +1,6 @@
 #include "app/common/state/codes.h"
 #include "app/logread/cards/msdlcards.h"
-#include "platform/boxes/boxes.h"
+#include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/failureof.h"
 #include "tests/support/markedlog.h"
@@ -58,13 +58,10 @@ void TestMsdlCards::ports()
 
 void TestMsdlCards::silentCard()
 {
-    PreparedAnswers answers;
+    Answers answers;
     answers.expect(u"WARNING: Unable to identify CARD ID for MSDL Cards DNUM #4"_s);
-    setDialogs(&answers);
     LoadedSite site;
     read("STAT MSDL 4 FULL\nMSDL022\nSTAT MSDL 5 FULL\nCARDID: QBSD02AA", site);
-    setDialogs(nullptr);
-    QCOMPARE(answers.failures(), QStringList());
     QCOMPARE(site.glbErrors, QStringList{u"WARNING: Card ID for MSDL Cards DNUM #4 can not be read"_s});
     QCOMPARE(site.glbMsdlCards.size(), 1);
 }
@@ -74,9 +71,9 @@ void TestMsdlCards::groups_data()
     QTest::addColumn<int>("size");
     QTest::addColumn<int>("maxLoops");
     QTest::addColumn<QString>("group");
-    QTest::newRow("one group") << int(Large) << 32 << "0";
-    QTest::newRow("group of the device") << int(Large) << 48 << "2";
-    QTest::newRow("small system") << int(Small) << 48 << "N/A";
+    QTest::newRow("one group") << int(Large) << 32 << u"0"_s;
+    QTest::newRow("group of the device") << int(Large) << 48 << u"2"_s;
+    QTest::newRow("small system") << int(Small) << 48 << u"N/A"_s;
 }
 
 void TestMsdlCards::groups()
@@ -101,21 +98,15 @@ void TestMsdlCards::daughterboards_data()
     QTest::addColumn<QString>("mark");
     QTest::addColumn<QString>("loopCard");
 
-    QTest::newRow("even loop") << m_codes.MsdlDaughterboardCodeA << 10 << "PRI"
-                               << "PRIMSDL" << m_codes.PriLoopCardCodeA;
-    QTest::newRow("odd loop") << m_codes.MsdlDaughterboardCodeB << 11 << "PRI"
-                              << "PRIMSDL" << m_codes.PriLoopCardCodeB;
-    QTest::newRow("PRI2, kind A") << m_codes.MsdlDaughterboardCodeA << 10 << "PRI2"
-                                  << "PRI2MSDL"
-                                  << "as read";
-    QTest::newRow("PRI2, kind B") << m_codes.MsdlDaughterboardCodeB << 10 << "PRI2"
-                                  << "PRI2MSDL" << m_codes.Pri2LoopCardCodeB;
-    QTest::newRow("PR30") << m_codes.MsdlDaughterboardCodeB << 10 << "PR30"
-                          << "PR30MSDL"
-                          << "as read";
-    QTest::newRow("card of its own") << "QBSD02AA" << 10 << "PRI"
-                                     << "PRI"
-                                     << "as read";
+    QTest::newRow("even loop") << m_codes.MsdlDaughterboardCodeA << 10 << u"PRI"_s << u"PRIMSDL"_s
+                               << m_codes.PriLoopCardCodeA;
+    QTest::newRow("odd loop") << m_codes.MsdlDaughterboardCodeB << 11 << u"PRI"_s << u"PRIMSDL"_s
+                              << m_codes.PriLoopCardCodeB;
+    QTest::newRow("PRI2, kind A") << m_codes.MsdlDaughterboardCodeA << 10 << u"PRI2"_s << u"PRI2MSDL"_s << u"as read"_s;
+    QTest::newRow("PRI2, kind B") << m_codes.MsdlDaughterboardCodeB << 10 << u"PRI2"_s << u"PRI2MSDL"_s
+                                  << m_codes.Pri2LoopCardCodeB;
+    QTest::newRow("PR30") << m_codes.MsdlDaughterboardCodeB << 10 << u"PR30"_s << u"PR30MSDL"_s << u"as read"_s;
+    QTest::newRow("card of its own") << u"QBSD02AA"_s << 10 << u"PRI"_s << u"PRI"_s << u"as read"_s;
 }
 
 void TestMsdlCards::daughterboards()
@@ -144,10 +135,9 @@ void TestMsdlCards::daughterboardsInGateways_data()
     QTest::addColumn<QString>("card");
     QTest::addColumn<QString>("loopType");
     QTest::addColumn<QString>("loopCard");
-    QTest::newRow("PRI") << m_codes.MsdlDaughterboardCodeB << "PRI" << m_codes.PriLoopCardCodeB;
-    QTest::newRow("PRI2") << m_codes.MsdlDaughterboardCodeA << "PRI2" << m_codes.Pri2LoopCardCodeA;
-    QTest::newRow("PR30") << m_codes.MsdlDaughterboardCodeA << "PR30"
-                          << "PR30MSDL";
+    QTest::newRow("PRI") << m_codes.MsdlDaughterboardCodeB << u"PRI"_s << m_codes.PriLoopCardCodeB;
+    QTest::newRow("PRI2") << m_codes.MsdlDaughterboardCodeA << u"PRI2"_s << m_codes.Pri2LoopCardCodeA;
+    QTest::newRow("PR30") << m_codes.MsdlDaughterboardCodeA << u"PR30"_s << u"PR30MSDL"_s;
 }
 
 /// A QN 6000 has no loop map.
@@ -173,18 +163,18 @@ void TestMsdlCards::failures_data()
     QTest::newRow("no number") << QByteArray("STAT MSDL FULL") << noNumber;
     QTest::newRow("cut command") << QByteArray("STAT MSDL 3") << noNumber;
     QTest::newRow("port type") << QByteArray("STAT MSDL 3 FULL\n XYZ 8 OPER  PORT 0")
-                               << "Invalid Port Type found for MSDL Cards DNUM #3";
+                               << u"Invalid Port Type found for MSDL Cards DNUM #3"_s;
     QTest::newRow("port number") << QByteArray("STAT MSDL 3 FULL\n STA X 8 OPER  PORT 0")
-                                 << "Invalid Port number found for MSDL Cards DNUM #3";
+                                 << u"Invalid Port number found for MSDL Cards DNUM #3"_s;
     QTest::newRow("group") << QByteArray("STAT MSDL 3 FULL\nMSDL GROUP")
-                           << "Unable to identify Group for MSDL Cards DNUM #3";
+                           << u"Unable to identify Group for MSDL Cards DNUM #3"_s;
     QTest::newRow("short ID") << QByteArray("STAT MSDL 3 FULL\nMSDL GROUP 1\nCARDID: QBSD02A")
-                              << "Unable to identify CARD ID for MSDL Cards DNUM #3 in Group 1";
-    QTest::newRow("loop without PRI") << QByteArray(
-        "STAT MSDL 3 FULL\nCARDID: " + m_codes.MsdlDaughterboardCodeA.toLatin1())
-                                      << "DCHL field for MSDL configuration maps to an inappropriate Loop type (TERM)";
+                              << u"Unable to identify CARD ID for MSDL Cards DNUM #3 in Group 1"_s;
+    QTest::newRow("loop without PRI")
+        << QByteArray("STAT MSDL 3 FULL\nCARDID: " + m_codes.MsdlDaughterboardCodeA.toLatin1())
+        << u"DCHL field for MSDL configuration maps to an inappropriate Loop type (TERM)"_s;
     QTest::newRow("unknown loop") << QByteArray("STAT MSDL 004 0 03 FULL\nCARDID: QBSD02AA")
-                                  << "DCHL field for MSDL configuration maps to an inappropriate Loop type ()";
+                                  << u"DCHL field for MSDL configuration maps to an inappropriate Loop type ()"_s;
     QTest::newRow("port number out of range")
         << QByteArray("STAT MSDL 3 FULL\n AML 99999 OPER  PORT 0")
         << u"An error has occured while reading MSDL cards.\rLOG file may be corrupted in the LD 48 section.\r"_s
@@ -207,17 +197,14 @@ void TestMsdlCards::failures()
 
 void TestMsdlCards::tmdiCards()
 {
-    PreparedAnswers answers;
+    Answers answers;
     answers.expect(u"WARNING: Unable to identify CARD ID for TMDI Cards DNUM #4 0 2"_s);
-    setDialogs(&answers);
     const MarkedLog log({{"TMDI",
         "LD 48\n  .STAT TMDI 4 0 1 FULL\nTMDI 4 0 1 GROUP\n DITI 10 OPER  PORT 0\n CARDID: QBTM01AA000555\n"
         "STAT TMDI 4 0 2 FULL\nTMDI022\nSTAT TMDI 008 1 01 FULL\n CARDID: QBTM01AA"}});
     QList<tTmdiCard> cards;
     QStringList warnings;
     ReadTmdiCards(log.path(), cards, warnings);
-    setDialogs(nullptr);
-    QCOMPARE(answers.failures(), QStringList());
     QCOMPARE(warnings, QStringList{u"WARNING: Card ID for TMDI Cards DNUM #4 0 2 can not be read"_s});
     QCOMPARE(cards.size(), 2);
     QCOMPARE(cards[0].sCardTn, u"4 0 1"_s);
@@ -233,9 +220,9 @@ void TestMsdlCards::tmdiFailures_data()
     QTest::addColumn<QByteArray>("lines");
     QTest::addColumn<QString>("failure");
     QTest::newRow("port of another kind") << QByteArray("STAT TMDI 4 0 1 FULL\n SDI 5 OPER  PORT 0")
-                                          << "542 Invalid Port Type found for TMDI Cards DNUM #4 0 1";
+                                          << u"542 Invalid Port Type found for TMDI Cards DNUM #4 0 1"_s;
     QTest::newRow("short ID") << QByteArray("STAT TMDI 4 0 1 FULL\nCARDID: QBTM01A")
-                              << "542 Unable to identify CARD ID for TMDI Cards DNUM #4 0 1";
+                              << u"542 Unable to identify CARD ID for TMDI Cards DNUM #4 0 1"_s;
 }
 
 void TestMsdlCards::tmdiFailures()

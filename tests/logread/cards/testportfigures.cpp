@@ -101,14 +101,10 @@ void TestPortFigures::cardKinds_data()
 {
     QTest::addColumn<QString>("setType");
     QTest::addColumn<QString>("card");
-    QTest::newRow("analogue") << "500"
-                              << "AnalogLC";
-    QTest::newRow("message waiting") << "tx1"
-                                     << "RX4_LC  ";
-    QTest::newRow("virtual") << "P771"
-                             << "Virtual ";
-    QTest::newRow("digital") << "5610"
-                             << "DigitalLC";
+    QTest::newRow("analogue") << u"500"_s << u"AnalogLC"_s;
+    QTest::newRow("message waiting") << u"tx1"_s << u"RX4_LC  "_s;
+    QTest::newRow("virtual") << u"P771"_s << u"Virtual "_s;
+    QTest::newRow("digital") << u"5610"_s << u"DigitalLC"_s;
 }
 
 /// What a card is that the switch does not identify.
@@ -129,11 +125,11 @@ void TestPortFigures::wrongPlaces_data()
     QTest::addColumn<QString>("tn");
     QTest::addColumn<QStringList>("failures"); // of unused ports, telephones, consoles and power units
 
-    QTest::newRow("no such shelf") << "012 2 07"
+    QTest::newRow("no such shelf") << u"012 2 07"_s
                                    << QStringList{u"287 "_s, u"291 Error reading Card number with unconfigured units"_s,
                                           u"298 "_s, u"299 "_s};
     const QString outside = u" "_s + Error(Error::NoSuchItem).description;
-    QTest::newRow("no such slot") << "012 1 16"
+    QTest::newRow("no such slot") << u"012 1 16"_s
                                   << QStringList{u"287"_s + outside, u"291"_s + outside, u"298"_s + outside,
                                          u"299"_s + outside};
 }

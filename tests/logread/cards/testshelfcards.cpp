@@ -1,12 +1,12 @@
-#include "app/common/state/codes.h"
 #include "app/common/state/slottexts.h"
 #include "app/logread/cards/shelfcards.h"
-#include "platform/boxes/boxes.h"
+#include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/failureof.h"
 #include "tests/support/installeddata.h"
 #include "tests/support/markedlog.h"
 
+#include <optional>
 #include <QTest>
 
 using namespace Qt::StringLiterals;
@@ -16,7 +16,7 @@ class TestShelfCards : public QObject {
     Q_OBJECT
 private Q_SLOTS:
     void init();
-    void cleanup();
+    void cleanup() { m_answers.reset(); }
     void cards_data();
     void cards();
     void vocalane_data();
@@ -30,7 +30,7 @@ private:
     InstalledData m_data;
     PartCodes m_codes = shippedPartCodes();
     LoadedSite m_site;
-    std::unique_ptr<PreparedAnswers> m_answers;
+    std::optional<Answers> m_answers;
 };
 
 /// Modules 1 and 2; module 3 has no superloop.
@@ -43,14 +43,7 @@ void TestShelfCards::init()
         shelf.aSlots.fill({.sCard = SlotText::Unequipped});
     m_site.glbShelves[1].bInCalculation = true;
     m_site.glbShelves[2].bInCalculation = true;
-    m_answers = std::make_unique<PreparedAnswers>();
-    setDialogs(m_answers.get());
-}
-
-void TestShelfCards::cleanup()
-{
-    setDialogs(nullptr);
-    QCOMPARE(m_answers->failures(), QStringList());
+    m_answers.emplace();
 }
 
 /// The equipped slots, "1/4 QBDL01AA 1" with module, slot and width of the card, or the failure; then the errors.

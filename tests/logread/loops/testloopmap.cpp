@@ -1,5 +1,5 @@
 #include "app/logread/loops/loopmap.h"
-#include "platform/boxes/boxes.h"
+#include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/failureof.h"
 #include "tests/support/installeddata.h"
@@ -106,18 +106,15 @@ void TestLoopMap::maxLoops()
     QFETCH(QString, generic);
     QFETCH(QString, answer);
     QFETCH(int, limit);
-    PreparedAnswers answers;
+    Answers answers;
     if (answer == u"cancel")
         answers.expect(u"specify if the system is a"_s, Answer::Cancel);
     else if (!answer.isEmpty())
         answers.expect(u"specify if the system is a"_s, answer);
-    setDialogs(&answers);
     SiteIdentity site;
     site.glbSysGeneric = generic;
     site.glbSysType = u"type"_s;
     const QString failure = failureOf([&] { ReadMaxLoops(m_data.paths, site, limit); });
-    setDialogs(nullptr);
-    QCOMPARE(answers.failures(), QStringList());
     QTEST(failure, "failure");
     QTEST(limit, "newLimit");
     QTEST(site.glbSysType, "type");

@@ -1,6 +1,6 @@
 #include "app/common/logcopy.h"
 #include "app/logread/loops/listedsystem.h"
-#include "platform/boxes/boxes.h"
+#include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/failureof.h"
 #include "tests/support/fixturefile.h"
@@ -68,15 +68,12 @@ void TestPackageList::systemType()
     m_site.glbSysGeneric = generic;
     QFETCH(QString, release);
     m_site.glbReleaseMajor = release;
-    PreparedAnswers answers;
+    Answers answers;
     if (answer != 0)
         answers.expect(packages.isEmpty() ? u"Is this system an Z1 - 8C\rWarning : Packages 298 and 299 missing"_s
                                           : u"Is this system an Z1 - 8C\rWarning : Packages 298 and 299 conflict"_s,
             Answer(answer));
-    setDialogs(&answers);
     read("BASIC 0\r\n" + packages + "REQ\r\n");
-    setDialogs(nullptr);
-    QCOMPARE(answers.failures(), QStringList());
     QTEST(m_preFbp.glbLd22SystemType, "type");
     QTEST(m_site.glbFeatureEditAction + m_site.glbFeatureEditNumber, "edit");
 }

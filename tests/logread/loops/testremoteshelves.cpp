@@ -1,7 +1,8 @@
 #include "app/logread/loops/remoteshelves.h"
-#include "platform/boxes/boxes.h"
+#include "tests/support/answers.h"
 #include "tests/support/failureof.h"
 
+#include <optional>
 #include <QTest>
 
 using namespace Qt::StringLiterals;
@@ -48,7 +49,7 @@ class TestRemoteShelves : public QObject {
     Q_OBJECT
 private Q_SLOTS:
     void init();
-    void cleanup();
+    void cleanup() { m_answers.reset(); }
     void freeSlots();
     void superloops();
     void remoteShelf_data();
@@ -60,19 +61,12 @@ private Q_SLOTS:
     void missingPrints();
 
 private:
-    std::unique_ptr<PreparedAnswers> m_answers;
+    std::optional<Answers> m_answers;
 };
 
 void TestRemoteShelves::init()
 {
-    m_answers = std::make_unique<PreparedAnswers>();
-    setDialogs(m_answers.get());
-}
-
-void TestRemoteShelves::cleanup()
-{
-    setDialogs(nullptr);
-    QCOMPARE(m_answers->failures(), QStringList());
+    m_answers.emplace();
 }
 
 /// A wide card at the end of a segment takes room of the next, and an application card needs four slots in a row.

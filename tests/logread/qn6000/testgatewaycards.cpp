@@ -1,12 +1,13 @@
 #include "app/common/state/codes.h"
 #include "app/logread/qn6000/cardinventory.h"
 #include "app/logread/qn6000/gatewaycards.h"
-#include "platform/boxes/boxes.h"
+#include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/failureof.h"
 #include "tests/support/installeddata.h"
 #include "tests/support/markedlog.h"
 
+#include <optional>
 #include <QTest>
 
 using namespace Qt::StringLiterals;
@@ -15,7 +16,7 @@ class TestGatewayCards : public QObject {
     Q_OBJECT
 private Q_SLOTS:
     void init();
-    void cleanup();
+    void cleanup() { m_answers.reset(); }
     void cards_data();
     void cards();
     void emptySlots_data();
@@ -37,7 +38,7 @@ private:
     InstalledData m_data;
     PartCodes m_codes = shippedPartCodes();
     LoadedSite m_site;
-    PreparedAnswers m_answers;
+    std::optional<Answers> m_answers;
 };
 
 /// Two gateways that are up.
@@ -54,14 +55,7 @@ void TestGatewayCards::init()
         gateway.lgGatewayType = eGatewayType::MGC;
         m_site.glbGatewayShelves.append(gateway);
     }
-    m_answers = {};
-    setDialogs(&m_answers);
-}
-
-void TestGatewayCards::cleanup()
-{
-    setDialogs(nullptr);
-    QCOMPARE(m_answers.failures(), QStringList());
+    m_answers.emplace();
 }
 
 void TestGatewayCards::cards_data()
@@ -69,18 +63,12 @@ void TestGatewayCards::cards_data()
     QTest::addColumn<QByteArray>("answer");
     QTest::addColumn<QString>("card");
     QTest::addColumn<QString>("unusedPorts");
-    QTest::newRow("line card") << QByteArray("=> XDLC QBDL16AA 000201") << "QBDL16AA"
-                               << "0";
-    QTest::newRow("unknown kind") << QByteArray("=> MVLS QBMT01AA 000201") << "MVLS QBM"
-                                  << "";
-    QTest::newRow("no code") << QByteArray("NPR047") << "NPR CODE"
-                             << "";
-    QTest::newRow("unreadable") << QByteArray("=> ***UUU") << "VOCALANE"
-                                << "";
-    QTest::newRow("nothing") << QByteArray("=>") << "BLANK   "
-                             << "";
-    QTest::newRow("no part of a statement") << QByteArray("=> X' OR '1'='1") << "X' OR '1"
-                                            << "";
+    QTest::newRow("line card") << QByteArray("=> XDLC QBDL16AA 000201") << u"QBDL16AA"_s << u"0"_s;
+    QTest::newRow("unknown kind") << QByteArray("=> MVLS QBMT01AA 000201") << u"MVLS QBM"_s << u""_s;
+    QTest::newRow("no code") << QByteArray("NPR047") << u"NPR CODE"_s << u""_s;
+    QTest::newRow("unreadable") << QByteArray("=> ***UUU") << u"VOCALANE"_s << u""_s;
+    QTest::newRow("nothing") << QByteArray("=>") << u"BLANK   "_s << u""_s;
+    QTest::newRow("no part of a statement") << QByteArray("=> X' OR '1'='1") << u"X' OR '1"_s << u""_s;
 }
 
 void TestGatewayCards::cards()
@@ -98,16 +86,11 @@ void TestGatewayCards::emptySlots_data()
     QTest::addColumn<QByteArray>("slot");
     QTest::addColumn<QString>("amlCard");
     QTest::addColumn<QString>("question");
-    QTest::newRow("two slots") << QByteArray("13") << ""
-                               << "configured on slots 3 and 4 of Cabinet #2 ?";
-    QTest::newRow("last slot") << QByteArray("10") << "10"
-                               << "configured in slot 10 of Cabinet #1 ?";
-    QTest::newRow("next slot taken") << QByteArray("14") << ""
-                                     << "";
-    QTest::newRow("link on card 10") << QByteArray("13") << "10"
-                                     << "";
-    QTest::newRow("last slot of all") << QByteArray("23") << ""
-                                      << "";
+    QTest::newRow("two slots") << QByteArray("13") << u""_s << u"configured on slots 3 and 4 of Cabinet #2 ?"_s;
+    QTest::newRow("last slot") << QByteArray("10") << u"10"_s << u"configured in slot 10 of Cabinet #1 ?"_s;
+    QTest::newRow("next slot taken") << QByteArray("14") << u""_s << u""_s;
+    QTest::newRow("link on card 10") << QByteArray("13") << u"10"_s << u""_s;
+    QTest::newRow("last slot of all") << QByteArray("23") << u""_s << u""_s;
 }
 
 /// A slot without a card may hold a server that the switch doesn't know.
@@ -119,7 +102,7 @@ void TestGatewayCards::emptySlots()
     m_site.glbIoDevices = {{.sDevice = u"ELAN"_s}, {.sDevice = u"AML"_s, .sCard = amlCard}};
     m_site.glbGatewayShelves[0].aSlots[14].sCard = u"FREE"_s;
     if (!question.isEmpty())
-        m_answers.expect(question, Answer::No);
+        m_answers->expect(question, Answer::No);
     read("IDC 004 0 " + slot + "\n=>");
     QCOMPARE(m_site.glbGatewayShelves[0].aSlots[slot.toInt()].sCard, u"BLANK   "_s);
     QCOMPARE(m_site.glbQuestionLog.size(), question.isEmpty() ? 0 : 2);

@@ -2,11 +2,12 @@
 #include "app/logread/qn6000/cardplacement.h"
 #include "app/logread/qn6000/dedicatedgateways.h"
 #include "app/logread/qn6000/gatewayslots.h"
-#include "platform/boxes/boxes.h"
+#include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/failureof.h"
 #include "tests/support/markedlog.h"
 
+#include <optional>
 #include <QTest>
 
 using namespace Qt::StringLiterals;
@@ -15,7 +16,7 @@ class TestGatewaySlots : public QObject {
     Q_OBJECT
 private Q_SLOTS:
     void init();
-    void cleanup();
+    void cleanup() { m_answers.reset(); }
     void unusedCards();
     void unusedCardFailures_data();
     void unusedCardFailures();
@@ -37,7 +38,7 @@ private:
     PartCodes m_codes = shippedPartCodes();
     LoadedSite m_site;
     QList<tGatewayShelf> &m_gateways = m_site.glbGatewayShelves;
-    PreparedAnswers m_answers;
+    std::optional<Answers> m_answers;
 };
 
 namespace {
@@ -66,14 +67,7 @@ void TestGatewaySlots::init()
         gateway.bHasExpansion = true;
         m_gateways.append(gateway);
     }
-    m_answers = {};
-    setDialogs(&m_answers);
-}
-
-void TestGatewaySlots::cleanup()
-{
-    setDialogs(nullptr);
-    QCOMPARE(m_answers.failures(), QStringList());
+    m_answers.emplace();
 }
 
 void TestGatewaySlots::unusedCards()
@@ -103,12 +97,9 @@ void TestGatewaySlots::unusedCardFailures_data()
 {
     QTest::addColumn<QString>("place");
     QTest::addColumn<QString>("failure");
-    QTest::newRow("cut short") << "004 0"
-                               << "Invalid list of unused card (LD 20 - LUC print)";
-    QTest::newRow("other digits") << "  4 0 01"
-                                  << "Unused card '  4 0 01' is associated to an invalid Loop No";
-    QTest::newRow("slot") << "004 0 24"
-                          << "Subscript out of range";
+    QTest::newRow("cut short") << u"004 0"_s << u"Invalid list of unused card (LD 20 - LUC print)"_s;
+    QTest::newRow("other digits") << u"  4 0 01"_s << u"Unused card '  4 0 01' is associated to an invalid Loop No"_s;
+    QTest::newRow("slot") << u"004 0 24"_s << u"Subscript out of range"_s;
 }
 
 void TestGatewaySlots::unusedCardFailures()
@@ -200,9 +191,9 @@ void TestGatewaySlots::utilitySlots_data()
     const QString controller = u"superloop 004, shelf 0 has an invalid MGC for BG3510s (%1)."_s;
     const QString wrong = m_codes.Bg3510InvalidMgcPrefix + u"9AA"_s;
     QTest::newRow("none") << QList<int>() << wrong << QStringList();
-    QTest::newRow("utility card") << QList<int>{21} << "QBGC01AA" << QStringList();
-    QTest::newRow("22") << QList<int>{22} << "" << QStringList(noUtility.arg(u"slot 22"));
-    QTest::newRow("23") << QList<int>{23} << "" << QStringList(noUtility.arg(u"slot 23"));
+    QTest::newRow("utility card") << QList<int>{21} << u"QBGC01AA"_s << QStringList();
+    QTest::newRow("22") << QList<int>{22} << u""_s << QStringList(noUtility.arg(u"slot 22"));
+    QTest::newRow("23") << QList<int>{23} << u""_s << QStringList(noUtility.arg(u"slot 23"));
     QTest::newRow("both, wrong controller")
         << QList<int>{22, 23} << wrong << QStringList({noUtility.arg(u"slot 22 and  slot 23"), controller.arg(wrong)});
 }
@@ -217,7 +208,7 @@ void TestGatewaySlots::utilitySlots()
         gateway.aSlots[slot].sCard = u"QBGU01AA"_s;
     gateway.aSlots[0].sCard = controller;
     for (const QString &warning : std::as_const(warnings))
-        m_answers.expect(warning);
+        m_answers->expect(warning);
     CheckGatewayUtilitySlots(m_codes, m_gateways);
     QCOMPARE(gateway.lgGatewayType, int(slots.isEmpty() ? eGatewayType::NotSet : eGatewayType::BG3510));
     QCOMPARE(gateway.bHasExpansion, slots.isEmpty());
@@ -232,9 +223,9 @@ void TestGatewaySlots::dedicatedGateways_data()
     QTest::addColumn<bool>("isDedicated");
     QTest::addColumn<bool>("isUpdatable");
     const QString ipLine = m_codes.IpLineCardCode + u'A';
-    QTest::newRow("telephones") << "QBDL16AA" << 0 << 0 << false << true;
-    QTest::newRow("announcements") << "" << 0 << 1 << true << false;
-    QTest::newRow("trunk loop") << "PRI2MSDL" << 0 << 0 << true << false;
+    QTest::newRow("telephones") << u"QBDL16AA"_s << 0 << 0 << false << true;
+    QTest::newRow("announcements") << u""_s << 0 << 1 << true << false;
+    QTest::newRow("trunk loop") << u"PRI2MSDL"_s << 0 << 0 << true << false;
     QTest::newRow("listed card") << m_codes.DedicatedGatewayCardCodes.last() + u"AA"_s << 0 << 0 << true << false;
     QTest::newRow("IP line") << ipLine << 0 << 0 << true << true;
     QTest::newRow("IP line as voice gateway") << ipLine << 8 << 0 << false << false;
@@ -263,10 +254,10 @@ void TestGatewaySlots::servers()
         server->HW_EngCode = u"QBTK01AA-SS"_s;
         m_site.glbIpComponents.append(server);
     }
-    m_answers.expect(u"another card slot (QBTK01AA-SS).\rTOLK-SS will not be presented in site survey.\r\r"
-                     "Incorrect location found: 004 0 07\r\rUse"_s);
-    m_answers.expect(u"provisioned correctly.\r\rIncorrect location found: 4 1 7\r\rUse"_s);
-    m_answers.expect(u"Incorrect location found: 4 0 24"_s);
+    m_answers->expect(u"another card slot (QBTK01AA-SS).\rTOLK-SS will not be presented in site survey.\r\r"
+                      "Incorrect location found: 004 0 07\r\rUse"_s);
+    m_answers->expect(u"provisioned correctly.\r\rIncorrect location found: 4 1 7\r\rUse"_s);
+    m_answers->expect(u"Incorrect location found: 4 0 24"_s);
     CheckCoResidentServerLocation(m_site);
     QCOMPARE(m_gateways[0].aSlots[7].sCard, u"QBTK01AA-SS"_s);
     QCOMPARE(m_gateways[0].aSlots[7].iSlotsUsed, 1);
@@ -277,7 +268,7 @@ void TestGatewaySlots::servers()
 
 void TestGatewaySlots::serversWithoutTable()
 {
-    m_answers.expect(u"provisioned correctly.\r\rUse \"tolkLoopChange ll\""_s);
+    m_answers->expect(u"provisioned correctly.\r\rUse \"tolkLoopChange ll\""_s);
     CheckCoResidentServerLocation(m_site);
     QCOMPARE(m_site.glbErrors, QStringList(u"WARNING: TOLK-SS can not be presented in Site Survey"_s));
 }

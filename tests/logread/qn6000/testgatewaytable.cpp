@@ -103,14 +103,14 @@ void TestGatewayTable::layouts_data()
     QTest::addColumn<QString>("gateway");
     QTest::newRow("without VXCT") << QByteArray(" SUPL  MOD  ZONE")
                                   << rowOf({{2, "004"}, {33, "001"}, {40, "003"}, {44, "0"}, {49, "10.1.1.1"}})
-                                  << "004|0||001|||003|0|10.1.1.1";
+                                  << u"004|0||001|||003|0|10.1.1.1"_s;
     QTest::newRow("shelf of one digit") << QByteArray(" SUPL  SHLF  ZONE")
                                         << rowOf({{2, "004"}, {34, "1"}, {38, "003"}, {42, "0"}, {47, "10.1.1.1"}})
-                                        << "004|0|||||003|0|10.1.1.1";
+                                        << u"004|0|||||003|0|10.1.1.1"_s;
     QTest::newRow("longer shelf") << QByteArray(" SUPL  SHLF  ZONE")
                                   << rowOf({{2, "004"}, {33, "01"}, {40, "003"}, {44, "0"}, {49, "10.1.1.1"}})
-                                  << "004|0|||||003|0|10.1.1.1";
-    QTest::newRow("shortest row") << vxctTitles << upRow.left(61) << "004|0|STD |001|012|1|003|0|10.10";
+                                  << u"004|0|||||003|0|10.1.1.1"_s;
+    QTest::newRow("shortest row") << vxctTitles << upRow.left(61) << u"004|0|STD |001|012|1|003|0|10.10"_s;
     QTest::newRow("cut short") << vxctTitles << upRow.left(60) << QString();
 }
 
@@ -129,10 +129,10 @@ void TestGatewayTable::failures_data()
     QTest::addColumn<QByteArray>("lines");
     QTest::addColumn<QString>("failure");
     QTest::newRow("no overlay") << QByteArray("REQ PRT\n\n")
-                                << "LD 97 not found - unable to read Superloop Information";
+                                << u"LD 97 not found - unable to read Superloop Information"_s;
     QTest::newRow("no titles") << QByteArray("LD 97\nTYPE SUPL\n 004\n")
-                               << "LD 97-SUPL header not found - unable to read Superloop Information";
-    QTest::newRow("cut short") << QByteArray("LD 97\nTYPE SUPL\nSUPL ZONE\n 004\n") << "Input past end of file";
+                               << u"LD 97-SUPL header not found - unable to read Superloop Information"_s;
+    QTest::newRow("cut short") << QByteArray("LD 97\nTYPE SUPL\nSUPL ZONE\n 004\n") << u"Input past end of file"_s;
 }
 
 void TestGatewayTable::failures()
@@ -172,9 +172,9 @@ void TestGatewayTable::typeFailures_data()
 {
     QTest::addColumn<QByteArray>("row");
     QTest::addColumn<QString>("cause");
-    QTest::newRow("no number") << QByteArray("X 0 MGC") << "Invalid TN found";
-    QTest::newRow("small letters") << QByteArray("004 0 mgc") << "Invalid MG Type";
-    QTest::newRow("unknown gateway") << QByteArray("004 1 MGC") << "Invalid TN number found";
+    QTest::newRow("no number") << QByteArray("X 0 MGC") << u"Invalid TN found"_s;
+    QTest::newRow("small letters") << QByteArray("004 0 mgc") << u"Invalid MG Type"_s;
+    QTest::newRow("unknown gateway") << QByteArray("004 1 MGC") << u"Invalid TN number found"_s;
 }
 
 void TestGatewayTable::typeFailures()

@@ -103,14 +103,15 @@ void TestIpComponents::failures_data()
                                       << "LD 117-STAT SS command not found - unable to read IP Network equipment "
                                          "Information";
     QTest::newRow("second title") << titles.left(titles.indexOf("ID   "))
-                                  << "LD 117 header not found - unable to read IP Network equipment Information";
+                                  << u"LD 117 header not found - unable to read IP Network equipment Information"_s;
     QTest::newRow("leader") << titles + changed(server, "NO ", "no ") + connection
-                            << "Invalid LDR information in 'STAT SS' print";
+                            << u"Invalid LDR information in 'STAT SS' print"_s;
     QTest::newRow("date") << titles + changed(server, "03/05", "AB/05") + connection
-                          << "Invalid Date information in 'STAT SS' print";
-    QTest::newRow("connection") << titles + server << "LD 117-STAT SS data not found - unable to read CONNECTID data";
+                          << u"Invalid Date information in 'STAT SS' print"_s;
+    QTest::newRow("connection") << titles + server
+                                << u"LD 117-STAT SS data not found - unable to read CONNECTID data"_s;
     QTest::newRow("hardware") << titles + server + connection + changed(hardware, "Serial Number", "Serial")
-                              << "Invalid Serial Number information in 'STAT SS' print";
+                              << u"Invalid Serial Number information in 'STAT SS' print"_s;
 }
 
 void TestIpComponents::failures()

@@ -190,10 +190,10 @@ void TestPortCounts::dectUnits_data()
     QTest::addColumn<int>("licences");
     QTest::addColumn<QList<int>>("units");
     QTest::addColumn<QString>("failure");
-    QTest::newRow("as licensed") << 2 << QList<int>{1, 1, 0, 0} << "";
-    QTest::newRow("with those of type DCS") << 3 << QList<int>{1, 1, 0, 1} << "";
+    QTest::newRow("as licensed") << 2 << QList<int>{1, 1, 0, 0} << u""_s;
+    QTest::newRow("with those of type DCS") << 3 << QList<int>{1, 1, 0, 1} << u""_s;
     QTest::newRow("not as licensed") << 4 << QList<int>{1, 1, 0, 1}
-                                     << "538 Invalid count of DECT units per Media Gateway";
+                                     << u"538 Invalid count of DECT units per Media Gateway"_s;
 }
 
 void TestPortCounts::dectUnits()
@@ -245,19 +245,19 @@ void TestPortCounts::failures_data()
 
     const Read announcements = CountRanConPerGateway;
     const QByteArray ran = "TYPE: RAN\nTN   004 0\n";
-    QTest::newRow("no command") << announcements << QByteArray("RANCON") << QByteArray("TN   004 0")
-                                << "514 LD 20 - TYPE RAN command not found - unable to count RAN CON per Media Gateway";
+    QTest::newRow("no command")
+        << announcements << QByteArray("RANCON") << QByteArray("TN   004 0")
+        << u"514 LD 20 - TYPE RAN command not found - unable to count RAN CON per Media Gateway"_s;
     QTest::newRow("unknown gateway") << announcements << QByteArray("RANCON") << QByteArray("TYPE: RAN\nTN   012 0")
-                                     << "514 LD 20 - RAN calculation: Unrecognized TN configuration detected: 012 0";
+                                     << u"514 LD 20 - RAN calculation: Unrecognized TN configuration detected: 012 0"_s;
     QTest::newRow("no card") << announcements << QByteArray("RANCON") << ran + "CONN 004"
-                             << "514 No Card information identified for RAN CON port on Mediagateway 004 0";
+                             << u"514 No Card information identified for RAN CON port on Mediagateway 004 0"_s;
     QTest::newRow("card") << announcements << QByteArray("RANCON") << ran + "TN   004 0 X5 00\nCONN 004"
-                          << "514 Invalid Card information for RAN CON port on Mediagateway 004 0";
-    QTest::newRow("card outside the gateway")
-        << announcements << QByteArray("RANCON") << ran + "TN   004 0 24 00\nCONN 004"
-        << "514 Subscript out of range";
+                          << u"514 Invalid Card information for RAN CON port on Mediagateway 004 0"_s;
+    QTest::newRow("card outside the gateway") << announcements << QByteArray("RANCON")
+                                              << ran + "TN   004 0 24 00\nCONN 004" << u"514 Subscript out of range"_s;
     QTest::newRow("connections") << announcements << QByteArray("RANCON") << ran + "TN   004 0 05 00\nCONN"
-                                 << "514 Invalid number of connection for RAN CON port on Mediagateway 004 0";
+                                 << u"514 Invalid number of connection for RAN CON port on Mediagateway 004 0"_s;
 
     const Read music = [](const QString &log, QList<tGatewayShelf> &gateways) {
         QStringList warnings;
@@ -265,11 +265,12 @@ void TestPortCounts::failures_data()
     };
     QTest::newRow("music card") << music << QByteArray("MUSCON")
                                 << QByteArray("TYPE: MUS\nTN   004 0\nTN   004 0 X5\nTYPE MUS")
-                                << "515 Invalid Card information for for MUS CON port on Mediagateway 004 0";
+                                << u"515 Invalid Card information for for MUS CON port on Mediagateway 004 0"_s;
 
     const Read tdm = CountTdmPortsPerGateway;
-    QTest::newRow("TDM gateway") << tdm << QByteArray("ACDN") << QByteArray("TYPE ACDN\nTN   012 0 01 05")
-                                 << "517 TDM port count (LD 20 - DNB): Unrecognized TN configuration detected: 012 0";
+    QTest::newRow("TDM gateway")
+        << tdm << QByteArray("ACDN") << QByteArray("TYPE ACDN\nTN   012 0 01 05")
+        << u"517 TDM port count (LD 20 - DNB): Unrecognized TN configuration detected: 012 0"_s;
 
     const Read visitors = [](const QString &log, QList<tGatewayShelf> &gateways) {
         CountDectVisitorsPerGateway(log, 0, gateways);

@@ -1,7 +1,7 @@
 #include "app/common/state/codes.h"
 #include "app/logread/qn6000/mispcards.h"
 #include "app/logread/qn6000/survivability.h"
-#include "platform/boxes/boxes.h"
+#include "tests/support/answers.h"
 #include "tests/support/failureof.h"
 #include "tests/support/markedlog.h"
 
@@ -69,19 +69,19 @@ void TestSurvivability::geoRedundancy_data()
     const QByteArray primary = "GRPRIM  404\n";
     const QByteArray secondary = "GRSEC   405\n";
     const QByteArray status = "Geographic Redundancy status: ";
-    QTest::newRow("primary") << primary << QByteArray("Primary Call Server") << 1 << "";
-    QTest::newRow("primary without status") << primary + secondary << QByteArray("CCED0026") << 2 << "";
+    QTest::newRow("primary") << primary << QByteArray("Primary Call Server") << 1 << u""_s;
+    QTest::newRow("primary without status") << primary + secondary << QByteArray("CCED0026") << 2 << u""_s;
     QTest::newRow("secondary, active") << secondary
                                        << status + "SECONDARY CS INACTIVE\nSECONDARY CALL SERVER\n" + status
             + "SECONDARY CS ACTIVE" << 3
-                                       << "";
+                                       << u""_s;
     QTest::newRow("secondary, inactive") << secondary << "SECONDARY CALL SERVER\n" + status + "Secondary CS inactive"
-                                         << 4 << "";
-    QTest::newRow("secondary without status") << secondary << QByteArray("CCED0026") << 4 << "";
+                                         << 4 << u""_s;
+    QTest::newRow("secondary without status") << secondary << QByteArray("CCED0026") << 4 << u""_s;
     QTest::newRow("secondary, status refused")
-        << secondary << QByteArray("SECONDARY CALL SERVER\nCCED0026\n" + status + "SECONDARY CS ACTIVE") << 4 << "";
-    QTest::newRow("out of licences") << secondary << "SECONDARY CALL SERVER\n" + status + "OUTOFLICENSES" << 5 << "";
-    QTest::newRow("not redundant") << QByteArray("BASIC 0\n") << QByteArray("PRIMARY CALL SERVER") << 0 << "";
+        << secondary << QByteArray("SECONDARY CALL SERVER\nCCED0026\n" + status + "SECONDARY CS ACTIVE") << 4 << u""_s;
+    QTest::newRow("out of licences") << secondary << "SECONDARY CALL SERVER\n" + status + "OUTOFLICENSES" << 5 << u""_s;
+    QTest::newRow("not redundant") << QByteArray("BASIC 0\n") << QByteArray("PRIMARY CALL SERVER") << 0 << u""_s;
     const QString failure =
         u"543 Geo Redundancy: S\\w feature %1 equipped and LD 135/STAT GR reports %2 CS information"_s;
     QTest::newRow("primary with the other package")
@@ -95,19 +95,16 @@ void TestSurvivability::geoRedundancy()
     QFETCH(QByteArray, packages);
     QFETCH(QByteArray, lines);
     QFETCH(int, role);
-    PreparedAnswers answers;
+    Answers answers;
     if (role == 1)
         answers.expect(u"this system has Geo-Redundant Call Servers"_s);
-    setDialogs(&answers);
     LoadedSite site;
     site.glbGeoRedundancy = 1; // of the site before
     const MarkedLog log({{"PKG", "TYPE PKG\n" + packages}, {"GEORED", lines}});
     const QString failure = failureOf([&] { ReadGeoRedundancy(log.path(), site); });
-    setDialogs(nullptr);
     QTEST(failure, "failure");
     QCOMPARE(site.glbGeoRedundancy, role);
     QCOMPARE(site.glbErrors.size(), role == 1 ? 1 : 0);
-    QCOMPARE(answers.failures(), QStringList());
 }
 
 void TestSurvivability::geoRedundancyWithoutPrint()

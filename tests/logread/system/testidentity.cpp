@@ -32,22 +32,15 @@ void TestIdentity::release_data()
 {
     QTest::addColumn<QByteArray>("print");
     QTest::addColumn<QString>("found");
-    QTest::newRow("plain") << "VERSION 2511\nRELEASE 25\nISSUE 5 +"_ba
-                           << "25-11 25.05 25.05 common";
-    QTest::newRow("first server product") << "VERSION 4121\nRELEASE 3\nISSUE 00 +"_ba
-                                          << "41-21 26.00 3.00 common";
+    QTest::newRow("plain") << "VERSION 2511\nRELEASE 25\nISSUE 5 +"_ba << u"25-11 25.05 25.05 common"_s;
+    QTest::newRow("first server product") << "VERSION 4121\nRELEASE 3\nISSUE 00 +"_ba << u"41-21 26.00 3.00 common"_s;
     QTest::newRow("issue with a letter") << "VERSION 2511\nRELEASE 25\nISSUE 40 B +"_ba
-                                         << "25-11 25.40B 25.40B common";
-    QTest::newRow("long issue") << "VERSION 2511\nRELEASE 25\nISSUE 100 +"_ba
-                                << "25-11 25.100 25.100 common";
-    QTest::newRow("special issue") << "VERSION 2511\nRELEASE 18\nISSUE 70 +"_ba
-                                   << "25-11 18.70 18.70 special";
-    QTest::newRow("by its code") << "VERSION 2511\nRELEASE 22\nISSUE 46 + ISR-59"_ba
-                                 << "25-11 22.46 22.46 special";
-    QTest::newRow("without it") << "VERSION 2511\nRELEASE 22\nISSUE 46 +"_ba
-                                << "25-11 22.46 22.46 common";
-    QTest::newRow("early issue") << "VERSION 2511\nRELEASE 30\nISSUE 10 +"_ba
-                                 << "25-11 30.10 30.10 common";
+                                         << u"25-11 25.40B 25.40B common"_s;
+    QTest::newRow("long issue") << "VERSION 2511\nRELEASE 25\nISSUE 100 +"_ba << u"25-11 25.100 25.100 common"_s;
+    QTest::newRow("special issue") << "VERSION 2511\nRELEASE 18\nISSUE 70 +"_ba << u"25-11 18.70 18.70 special"_s;
+    QTest::newRow("by its code") << "VERSION 2511\nRELEASE 22\nISSUE 46 + ISR-59"_ba << u"25-11 22.46 22.46 special"_s;
+    QTest::newRow("without it") << "VERSION 2511\nRELEASE 22\nISSUE 46 +"_ba << u"25-11 22.46 22.46 common"_s;
+    QTest::newRow("early issue") << "VERSION 2511\nRELEASE 30\nISSUE 10 +"_ba << u"25-11 30.10 30.10 common"_s;
 }
 
 void TestIdentity::release()
@@ -69,11 +62,11 @@ void TestIdentity::releaseOfUnmarkedFile_data()
     QTest::addColumn<int>("kind");
     QTest::addColumn<QString>("found");
     const int full = LogKind::FullExtraction;
-    QTest::newRow("plain") << "VERSION 2511\nRELEASE 25\nISSUE 40 +"_ba << full << "25.40 25.40";
-    QTest::newRow("first server product") << "VERSION 4121\nRELEASE 4\nISSUE 50 +"_ba << full << "27.50 4.50";
-    QTest::newRow("early issue") << "VERSION 2511\nRELEASE 30\nISSUE 10 +"_ba << full << "30.00 30.10";
-    QTest::newRow("release on the issue line") << "ISSUE 25.15 +\nVERSION 2511"_ba << full << "25.15 25.15";
-    QTest::newRow("package list") << "VERSION 2511\nRELEASE 17"_ba << int(LogKind::PackageList) << "17 17";
+    QTest::newRow("plain") << "VERSION 2511\nRELEASE 25\nISSUE 40 +"_ba << full << u"25.40 25.40"_s;
+    QTest::newRow("first server product") << "VERSION 4121\nRELEASE 4\nISSUE 50 +"_ba << full << u"27.50 4.50"_s;
+    QTest::newRow("early issue") << "VERSION 2511\nRELEASE 30\nISSUE 10 +"_ba << full << u"30.00 30.10"_s;
+    QTest::newRow("release on the issue line") << "ISSUE 25.15 +\nVERSION 2511"_ba << full << u"25.15 25.15"_s;
+    QTest::newRow("package list") << "VERSION 2511\nRELEASE 17"_ba << int(LogKind::PackageList) << u"17 17"_s;
 }
 
 void TestIdentity::releaseOfUnmarkedFile()
@@ -99,20 +92,17 @@ void TestIdentity::unreadableRelease_data()
     const QString generic = u"208 ERROR: Generic Number format not recognized"_s;
 
     QTest::newRow("no release section") << Reader(ReadSoftwareRelease) << ""_ba
-                                        << "207 ***LOGEXTRACT##ISS*** not found - unable to get S\\W Release";
+                                        << u"207 ***LOGEXTRACT##ISS*** not found - unable to get S\\W Release"_s;
     QTest::newRow("cut issue") << Reader(ReadSoftwareRelease) << "***LOGEXTRACT##ISS***\nRELEASE 25\nISSUE"_ba
                                << release;
     QTest::newRow("no issue") << Reader(ReadSoftwareRelease) << "***LOGEXTRACT##ISS***\nRELEASE 25"_ba << release;
     QTest::newRow("low generic") << Reader(ReadGenericNumber) << "***LOGEXTRACT##ISS***\nVERSION 0921"_ba << generic;
     QTest::newRow("cut generic") << Reader(ReadGenericNumber) << "***LOGEXTRACT##ISS***\nVERSION"_ba << generic;
-    QTest::newRow("no version") << Reader(GetGenericFromFile) << "RELEASE 25"_ba
-                                << "262 System VERSION not found";
+    QTest::newRow("no version") << Reader(GetGenericFromFile) << "RELEASE 25"_ba << u"262 System VERSION not found"_s;
     QTest::newRow("short version") << Reader(GetGenericFromFile) << "VERSION 21"_ba
-                                   << "262 Generic Number not recognized";
-    QTest::newRow("issue alone") << fromFile << "ISSUE 25 +"_ba
-                                 << "258 S\\W Release not found";
-    QTest::newRow("release alone") << fromFile << "RELEASE 25"_ba
-                                   << "258 S\\W Issue not found";
+                                   << u"262 Generic Number not recognized"_s;
+    QTest::newRow("issue alone") << fromFile << "ISSUE 25 +"_ba << u"258 S\\W Release not found"_s;
+    QTest::newRow("release alone") << fromFile << "RELEASE 25"_ba << u"258 S\\W Issue not found"_s;
 }
 
 void TestIdentity::unreadableRelease()
@@ -130,20 +120,14 @@ void TestIdentity::siteIds_data()
     QTest::addColumn<QByteArray>("print");
     QTest::addColumn<QString>("ids");
     QTest::addColumn<int>("warnings");
-    QTest::newRow("small") << 1 << "SYS ID: 4711\nAUX ID: 12\nLOADED FROM DISK"_ba
-                           << "4711 12 N/A" << 0;
-    QTest::newRow("small, only loaded") << 1 << "LOADED FROM 4711\nS/W ID 12"_ba
-                                        << "4711 12 N/A" << 0;
-    QTest::newRow("small, loaded first") << 1 << "LOADED FROM DISK\nSYS ID: 4711\nAUX ID: 12"_ba
-                                         << "4711 12 N/A" << 0;
-    QTest::newRow("small, two lines") << 1 << "SYS ID: 11\nCART ID: 47\nAUX ID: 12"_ba
-                                      << "4711 12 N/A" << 0;
-    QTest::newRow("large, first line") << 2 << "SITE ID: 4711\nSYS ID: 12\nSECURITY ID: 99"_ba
-                                       << "4711 N/A 99" << 0;
-    QTest::newRow("hyphens") << 1 << "SYS ID: 47-11\nAUX ID: 1-2"_ba
-                             << "N/A N/A N/A" << 2;
-    QTest::newRow("nothing") << 2 << ""_ba
-                             << "N/A N/A N/A" << 1;
+    QTest::newRow("small") << 1 << "SYS ID: 4711\nAUX ID: 12\nLOADED FROM DISK"_ba << u"4711 12 N/A"_s << 0;
+    QTest::newRow("small, only loaded") << 1 << "LOADED FROM 4711\nS/W ID 12"_ba << u"4711 12 N/A"_s << 0;
+    QTest::newRow("small, loaded first") << 1 << "LOADED FROM DISK\nSYS ID: 4711\nAUX ID: 12"_ba << u"4711 12 N/A"_s
+                                         << 0;
+    QTest::newRow("small, two lines") << 1 << "SYS ID: 11\nCART ID: 47\nAUX ID: 12"_ba << u"4711 12 N/A"_s << 0;
+    QTest::newRow("large, first line") << 2 << "SITE ID: 4711\nSYS ID: 12\nSECURITY ID: 99"_ba << u"4711 N/A 99"_s << 0;
+    QTest::newRow("hyphens") << 1 << "SYS ID: 47-11\nAUX ID: 1-2"_ba << u"N/A N/A N/A"_s << 2;
+    QTest::newRow("nothing") << 2 << ""_ba << u"N/A N/A N/A"_s << 1;
 }
 
 void TestIdentity::siteIds()
@@ -167,22 +151,14 @@ void TestIdentity::siteIdOfUnmarkedFile_data()
     QTest::addColumn<int>("size");
     QTest::addColumn<QByteArray>("print");
     QTest::addColumn<QString>("siteId");
-    QTest::newRow("small") << 1 << "Site Location: France\nSYS ID: 4711"_ba
-                           << "4711";
-    QTest::newRow("small, cartridge") << 1 << "CART ID NO: 4711"_ba
-                                      << "4711";
-    QTest::newRow("small, only loaded") << 1 << "LOADED FROM D-1"_ba
-                                        << "D-1";
-    QTest::newRow("large") << 2 << "OPTF\nDISK/TAPE ID: 4711"_ba
-                           << "4711";
-    QTest::newRow("hyphen") << 1 << "SYS ID: AB12-3"_ba
-                            << "261 Incorrect Site ID Format";
-    QTest::newRow("large, cut") << 2 << "SYS ID:\nLOADED FROM DISK"_ba
-                                << "261 Incorrect Site ID Format";
-    QTest::newRow("small, none") << 1 << "OPTF"_ba
-                                 << "261 Site ID not found";
-    QTest::newRow("large, none") << 2 << "OPTF"_ba
-                                 << "261 Incorrect Site ID Format";
+    QTest::newRow("small") << 1 << "Site Location: France\nSYS ID: 4711"_ba << u"4711"_s;
+    QTest::newRow("small, cartridge") << 1 << "CART ID NO: 4711"_ba << u"4711"_s;
+    QTest::newRow("small, only loaded") << 1 << "LOADED FROM D-1"_ba << u"D-1"_s;
+    QTest::newRow("large") << 2 << "OPTF\nDISK/TAPE ID: 4711"_ba << u"4711"_s;
+    QTest::newRow("hyphen") << 1 << "SYS ID: AB12-3"_ba << u"261 Incorrect Site ID Format"_s;
+    QTest::newRow("large, cut") << 2 << "SYS ID:\nLOADED FROM DISK"_ba << u"261 Incorrect Site ID Format"_s;
+    QTest::newRow("small, none") << 1 << "OPTF"_ba << u"261 Site ID not found"_s;
+    QTest::newRow("large, none") << 2 << "OPTF"_ba << u"261 Incorrect Site ID Format"_s;
 }
 
 void TestIdentity::siteIdOfUnmarkedFile()
@@ -233,14 +209,15 @@ void TestIdentity::dongle_data()
     QTest::addColumn<QByteArray>("print");
     QTest::addColumn<QString>("found");
     const QString none = u"Not Available/Not Available/"_s;
-    QTest::newRow("complete") << "25" << false
+    QTest::newRow("complete") << u"25"_s << false
                               << "QB SDID - 1 : 12AB34CD\nQB SDID - 2 :\n"
                                  "Date and Time of Manufacture : 15/03/2004 - 10:22:33"_ba
-                              << "12AB34CD//2004-03-15T10:22:33";
-    QTest::newRow("no such date") << "25" << false << "Date and Time of Manufacture : 35/03/2004 - 10:22:33"_ba << none;
-    QTest::newRow("overlay missing") << "25" << false << "OVL014"_ba << none + u" on the System"_s;
-    QTest::newRow("older capture") << "25" << true << "QB SDID - 1 : 12AB34CD"_ba << none + u" in the LOG file"_s;
-    QTest::newRow("older release") << "22" << true << "QB SDID - 1 : 12AB34CD"_ba << none;
+                              << u"12AB34CD//2004-03-15T10:22:33"_s;
+    QTest::newRow("no such date") << u"25"_s << false << "Date and Time of Manufacture : 35/03/2004 - 10:22:33"_ba
+                                  << none;
+    QTest::newRow("overlay missing") << u"25"_s << false << "OVL014"_ba << none + u" on the System"_s;
+    QTest::newRow("older capture") << u"25"_s << true << "QB SDID - 1 : 12AB34CD"_ba << none + u" in the LOG file"_s;
+    QTest::newRow("older release") << u"22"_s << true << "QB SDID - 1 : 12AB34CD"_ba << none;
 }
 
 void TestIdentity::dongle()

@@ -2,9 +2,9 @@
 #include "app/common/state/licences.h"
 #include "app/logread/system/licencechecks.h"
 #include "app/logread/system/licencelist.h"
-#include "platform/boxes/boxes.h"
 #include "platform/database/database.h"
 #include "platform/settings/settings.h"
+#include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/failureof.h"
 #include "tests/support/installeddata.h"
@@ -44,21 +44,23 @@ void TestLicences::rows_data()
     QTest::addColumn<QByteArray>("print");
     QTest::addColumn<int>("position");
     QTest::addColumn<QString>("quantities");
-    QTest::newRow("plain") << "ACD AGENTS    120    LEFT 20    USED 100"_ba << int(Licence::AcdAgents) << "120/20/100";
+    QTest::newRow("plain") << "ACD AGENTS    120    LEFT 20    USED 100"_ba << int(Licence::AcdAgents)
+                           << u"120/20/100"_s;
     QTest::newRow("without the word USED")
-        << "ACD AGENTS    120    LEFT 20    100"_ba << int(Licence::AcdAgents) << "120/20/100";
-    QTest::newRow("older name") << "AGNT 120 LEFT 20 USED 100"_ba << int(Licence::AcdAgents) << "120/20/100";
-    QTest::newRow("longer name") << "DECT VISITOR USERS 5 LEFT 5 USED 0"_ba << int(Licence::DectVisitorUser) << "5/5/0";
+        << "ACD AGENTS    120    LEFT 20    100"_ba << int(Licence::AcdAgents) << u"120/20/100"_s;
+    QTest::newRow("older name") << "AGNT 120 LEFT 20 USED 100"_ba << int(Licence::AcdAgents) << u"120/20/100"_s;
+    QTest::newRow("longer name") << "DECT VISITOR USERS 5 LEFT 5 USED 0"_ba << int(Licence::DectVisitorUser)
+                                 << u"5/5/0"_s;
     QTest::newRow("and its older one") << "DECT VISITOR USERS 5 LEFT 5 USED 0"_ba << int(Licence::WirelessVisitors)
-                                       << "5/5/0";
-    QTest::newRow("name with a blank") << "TMDI 4 LEFT 3 USED 1"_ba << int(Licence::Tmdi) << "4/3/1";
+                                       << u"5/5/0"_s;
+    QTest::newRow("name with a blank") << "TMDI 4 LEFT 3 USED 1"_ba << int(Licence::Tmdi) << u"4/3/1"_s;
     QTest::newRow("name in a name") << "CLASS TELEPHONES TOTAL 9 LEFT 8 USED 1"_ba << int(Licence::ClassTelephonesTotal)
-                                    << "9/8/1";
+                                    << u"9/8/1"_s;
     QTest::newRow("both names") << "WIRELESS TELEPHONES 10 LEFT 8 USED 2\nDECT USERS 5 LEFT 5 USED 0"_ba
-                                << int(Licence::DectUsers) << "10/8/2";
+                                << int(Licence::DectUsers) << u"10/8/2"_s;
     QTest::newRow("older name without") << "WIRELESS TELEPHONES 0 LEFT 0 USED 0\nDECT USERS 5 LEFT 5 USED 0"_ba
-                                        << int(Licence::WirelessTelephones) << "5/5/0";
-    QTest::newRow("not printed") << "NEW LICENCE 5 LEFT 5 USED 0"_ba << int(Licence::Tns) << "N/A/N/A/N/A";
+                                        << int(Licence::WirelessTelephones) << u"5/5/0"_s;
+    QTest::newRow("not printed") << "NEW LICENCE 5 LEFT 5 USED 0"_ba << int(Licence::Tns) << u"N/A/N/A/N/A"_s;
 }
 
 void TestLicences::rows()
@@ -94,16 +96,11 @@ void TestLicences::missingLicences_data()
     QTest::addColumn<QString>("region");
     QTest::addColumn<QString>("release");
     QTest::addColumn<int>("warnings");
-    QTest::newRow("Japan") << "JAPAN"
-                           << "25.00" << 5;
-    QTest::newRow("before CLASS licences") << "JAPAN"
-                                           << "24.21" << 4;
-    QTest::newRow("earlier release") << "JAPAN"
-                                     << "24.20" << 0;
-    QTest::newRow("Europe") << "EUROPE"
-                            << "25.00" << 0;
-    QTest::newRow("only terminal numbers") << "U.K. - JW"
-                                           << "25.00" << 1;
+    QTest::newRow("Japan") << u"JAPAN"_s << u"25.00"_s << 5;
+    QTest::newRow("before CLASS licences") << u"JAPAN"_s << u"24.21"_s << 4;
+    QTest::newRow("earlier release") << u"JAPAN"_s << u"24.20"_s << 0;
+    QTest::newRow("Europe") << u"EUROPE"_s << u"25.00"_s << 0;
+    QTest::newRow("only terminal numbers") << u"U.K. - JW"_s << u"25.00"_s << 1;
 }
 
 void TestLicences::missingLicences()
@@ -123,10 +120,10 @@ void TestLicences::defaults_data()
     QTest::addColumn<int>("model");
     QTest::addColumn<bool>("gatewayModules");
     QTest::addColumn<QString>("type");
-    QTest::newRow("large") << int(Large) << int(QN) << false << "LARGE";
-    QTest::newRow("large with gateway modules") << int(Large) << int(Z1) << true << "BG3500B";
-    QTest::newRow("small, later family") << int(Small) << int(QN) << false << "BG3500TS";
-    QTest::newRow("small, older family") << int(Small) << int(Z1) << false << "VELA2C";
+    QTest::newRow("large") << int(Large) << int(QN) << false << u"LARGE"_s;
+    QTest::newRow("large with gateway modules") << int(Large) << int(Z1) << true << u"BG3500B"_s;
+    QTest::newRow("small, later family") << int(Small) << int(QN) << false << u"BG3500TS"_s;
+    QTest::newRow("small, older family") << int(Small) << int(Z1) << false << u"VELA2C"_s;
 }
 
 void TestLicences::defaults()
@@ -163,11 +160,11 @@ void TestLicences::multipleCustomers_data()
     QTest::addColumn<int>("customers");
     QTest::addColumn<int>("row");
     QTest::addColumn<bool>("refused");
-    QTest::newRow("two with DCS sets") << "25.30" << 2 << int(SetRow::Sets) << true;
-    QTest::newRow("one") << "25.30" << 1 << int(SetRow::Sets) << false;
-    QTest::newRow("later release") << "25.40" << 2 << int(SetRow::Sets) << false;
-    QTest::newRow("earlier release") << "24.25" << 2 << int(SetRow::Sets) << false;
-    QTest::newRow("extensions only") << "25.30" << 2 << int(SetRow::Uext) << false;
+    QTest::newRow("two with DCS sets") << u"25.30"_s << 2 << int(SetRow::Sets) << true;
+    QTest::newRow("one") << u"25.30"_s << 1 << int(SetRow::Sets) << false;
+    QTest::newRow("later release") << u"25.40"_s << 2 << int(SetRow::Sets) << false;
+    QTest::newRow("earlier release") << u"24.25"_s << 2 << int(SetRow::Sets) << false;
+    QTest::newRow("extensions only") << u"25.30"_s << 2 << int(SetRow::Uext) << false;
 }
 
 void TestLicences::multipleCustomers()
@@ -190,14 +187,10 @@ void TestLicences::wirelessSets_data()
     QTest::addColumn<QList<int>>("features");
     QTest::addColumn<int>("boxes");
     QTest::addColumn<int>("warnings");
-    QTest::newRow("told and noted") << "CALA"
-                                    << "QBWL01AA" << QList<int>{0} << 1 << 1;
-    QTest::newRow("package 240") << "NA"
-                                 << "*QBWL02AA" << QList<int>{0, 240} << 0 << 1;
-    QTest::newRow("other cards") << "NA"
-                                 << "QBDL01AA" << QList<int>{0} << 0 << 0;
-    QTest::newRow("other region") << "EUROPE"
-                                  << "QBWL01AA" << QList<int>{0} << 0 << 0;
+    QTest::newRow("told and noted") << u"CALA"_s << u"QBWL01AA"_s << QList<int>{0} << 1 << 1;
+    QTest::newRow("package 240") << u"NA"_s << u"*QBWL02AA"_s << QList<int>{0, 240} << 0 << 1;
+    QTest::newRow("other cards") << u"NA"_s << u"QBDL01AA"_s << QList<int>{0} << 0 << 0;
+    QTest::newRow("other region") << u"EUROPE"_s << u"QBWL01AA"_s << QList<int>{0} << 0 << 0;
 }
 
 void TestLicences::wirelessSets()
@@ -206,10 +199,9 @@ void TestLicences::wirelessSets()
     QFETCH(QString, card);
     QFETCH(QList<int>, features);
     QFETCH(int, boxes);
-    PreparedAnswers answers;
+    Answers answers;
     for (int box = 0; box < boxes; ++box)
         answers.expect(u"will be counted as Analogue Telephone Set Licenses"_s);
-    setDialogs(&answers);
 
     const auto warningsOf = [&](LoadedSite site) {
         site.glbSystemFeatures = features;
@@ -220,11 +212,9 @@ void TestLicences::wirelessSets()
     small.glbSysSize = Small;
     small.glbCabinetSlots = {{.sSlotKind = u"IPE"_s, .sCardCode = card}};
     QTEST(warningsOf(small), "warnings");
-    QCOMPARE(answers.failures(), QStringList());
 
     small.glbCabinetSlots[0].sSlotKind = u"NOCAB"_s;
     QCOMPARE(warningsOf(small), 0);
-    setDialogs(nullptr);
 }
 
 void TestLicences::messagingPorts_data()
@@ -234,12 +224,12 @@ void TestLicences::messagingPorts_data()
     QTest::addColumn<QStringList>("answers");
     QTest::addColumn<QString>("result");
     const QString upgrade = u"Upgrade to QN 6000"_s;
-    QTest::newRow("asked until it fits") << upgrade << 12 << QStringList{u"abc"_s, u"13"_s, u"-1"_s, u" 5"_s}
-                                         << "MMA 5, agents 5, log 2";
-    QTest::newRow("nothing left over") << upgrade << 0 << QStringList() << "MMA 0, agents 0, log 0";
+    QTest::newRow("asked until it fits") << upgrade << 12 << QStringList{u"abc"_s, u"13"_s, u"-1"_s, u"2.5"_s, u" 5"_s}
+                                         << u"MMA 5, agents 5, log 2"_s;
+    QTest::newRow("nothing left over") << upgrade << 0 << QStringList() << u"MMA 0, agents 0, log 0"_s;
     QTest::newRow("cancelled") << upgrade << 12 << QStringList{u""_s}
-                               << "304 The total number of Vocalane ports configured  must be specified.";
-    QTest::newRow("no upgrade") << "Expansion" << 12 << QStringList() << "MMA 1, agents 0, log 0";
+                               << u"304 The total number of Vocalane ports configured  must be specified."_s;
+    QTest::newRow("no upgrade") << u"Expansion"_s << 12 << QStringList() << u"MMA 1, agents 0, log 0"_s;
 }
 
 void TestLicences::messagingPorts()
@@ -248,10 +238,9 @@ void TestLicences::messagingPorts()
     QFETCH(int, digitalSets);
     QFETCH(QStringList, answers);
     const MarkedLog log({{"PKG", "TYPE PKG\nNMCE    364"}, {"LUVU500", "TN"}, {"LUVU2000", "TN"}});
-    PreparedAnswers prepared;
+    Answers prepared;
     for (const QString &answer : answers)
         prepared.expect(u"total number of Vocalane ports"_s, answer);
-    setDialogs(&prepared);
 
     LoadedSite site;
     site.glbAcdDigitalSets = digitalSets;
@@ -262,8 +251,6 @@ void TestLicences::messagingPorts()
                               .arg(site.glbPilotAgents)
                               .arg(site.glbQuestionLog.size());
     QTEST(failure.isEmpty() ? found : failure, "result");
-    QCOMPARE(prepared.failures(), QStringList());
-    setDialogs(nullptr);
 }
 
 void TestLicences::wiredForLicences()

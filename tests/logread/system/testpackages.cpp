@@ -1,11 +1,12 @@
 #include "app/common/logcopy.h"
 #include "app/logread/system/packages.h"
 #include "app/logread/system/systemdefinition.h"
-#include "platform/boxes/boxes.h"
+#include "tests/support/answers.h"
 #include "tests/support/failureof.h"
 #include "tests/support/installeddata.h"
 #include "tests/support/markedlog.h"
 
+#include <optional>
 #include <QTest>
 
 using namespace Qt::StringLiterals;
@@ -15,7 +16,7 @@ class TestPackages : public QObject {
     Q_OBJECT
 private Q_SLOTS:
     void init();
-    void cleanup();
+    void cleanup() { m_answers.reset(); }
 
     void featureList_data();
     void featureList();
@@ -32,19 +33,12 @@ private Q_SLOTS:
 
 private:
     InstalledData m_data;
-    PreparedAnswers m_answers;
+    std::optional<Answers> m_answers;
 };
 
 void TestPackages::init()
 {
-    m_answers = {};
-    setDialogs(&m_answers);
-}
-
-void TestPackages::cleanup()
-{
-    setDialogs(nullptr);
-    QCOMPARE(m_answers.failures(), QStringList());
+    m_answers.emplace();
 }
 
 void TestPackages::featureList_data()
@@ -52,11 +46,9 @@ void TestPackages::featureList_data()
     QTest::addColumn<QString>("release");
     QTest::addColumn<QByteArray>("print");
     QTest::addColumn<QList<int>>("features");
-    QTest::newRow("numbers") << "25"
-                             << "TYPE PKG\nBASIC   0\nOPTF    1\nSUPP    131\nMORE\nREQ PRT\nX 9"_ba
+    QTest::newRow("numbers") << u"25"_s << "TYPE PKG\nBASIC   0\nOPTF    1\nSUPP    131\nMORE\nREQ PRT\nX 9"_ba
                              << QList<int>{0, 1, 131};
-    QTest::newRow("names") << "17"
-                           << "TYPE PKG\nBASIC\nOPTF\nSUPP2"_ba << QList<int>{0, 1, 131};
+    QTest::newRow("names") << u"17"_s << "TYPE PKG\nBASIC\nOPTF\nSUPP2"_ba << QList<int>{0, 1, 131};
 }
 
 void TestPackages::featureList()
@@ -79,11 +71,11 @@ void TestPackages::unknownMnemonics()
     LoadedSite site;
     site.glbReleaseMajor = u"17"_s;
     LoadProgress progress;
-    m_answers.expect(u"did not recognize the following features:\r\rNOSUCH ; NOR'THIS"_s);
+    m_answers->expect(u"did not recognize the following features:\r\rNOSUCH ; NOR'THIS"_s);
     ReadFeatureList(
         log.path(), m_data.paths, {.glbLoadRegion = u"EUROPE"_s, .glbTargetRelease = u"25.40"_s}, site, progress);
     QCOMPARE(site.glbErrors, QStringList{u"WARNING: Some Features Mnemonics were not recognized"_s});
-    QCOMPARE(m_answers.shown[0].help, 501);
+    QCOMPARE(m_answers->shown[0].help, 501);
 
     const MarkedLog without({{"PKG", "BASIC   0"}});
     QCOMPARE(failureOf([&] { ReadFeatureList(without.path(), m_data.paths, {}, site, progress); }),
@@ -95,18 +87,12 @@ void TestPackages::packageInLog_data()
     QTest::addColumn<QString>("number");
     QTest::addColumn<QString>("mnemonic");
     QTest::addColumn<bool>("found");
-    QTest::newRow("both") << "390"
-                          << "SBO" << true;
-    QTest::newRow("part of the name") << "390"
-                                      << "BO" << true;
-    QTest::newRow("any name") << "410"
-                              << "" << true;
-    QTest::newRow("another name") << "390"
-                                  << "BMG" << false;
-    QTest::newRow("first line") << "1"
-                                << "PKG" << false;
-    QTest::newRow("next section") << "500"
-                                  << "ADAN" << false;
+    QTest::newRow("both") << u"390"_s << u"SBO"_s << true;
+    QTest::newRow("part of the name") << u"390"_s << u"BO"_s << true;
+    QTest::newRow("any name") << u"410"_s << u""_s << true;
+    QTest::newRow("another name") << u"390"_s << u"BMG"_s << false;
+    QTest::newRow("first line") << u"1"_s << u"PKG"_s << false;
+    QTest::newRow("next section") << u"500"_s << u"ADAN"_s << false;
 }
 
 void TestPackages::packageInLog()
@@ -121,14 +107,10 @@ void TestPackages::unrestrictedPackage_data()
 {
     QTest::addColumn<QByteArray>("print");
     QTest::addColumn<QString>("result");
-    QTest::newRow("listed") << "TYPE PKG 370\nMSMN    370"_ba
-                            << "yes";
-    QTest::newRow("restricted") << "TYPE PKG 370\nMSMN 370 IS RESTRICTED"_ba
-                                << "no";
-    QTest::newRow("not listed") << "TYPE PKG 370\nREQ"_ba
-                                << "no";
-    QTest::newRow("not asked") << "MSMN    370"_ba
-                               << "288 Command for Feature 370 (MSMN) can not be found";
+    QTest::newRow("listed") << "TYPE PKG 370\nMSMN    370"_ba << u"yes"_s;
+    QTest::newRow("restricted") << "TYPE PKG 370\nMSMN 370 IS RESTRICTED"_ba << u"no"_s;
+    QTest::newRow("not listed") << "TYPE PKG 370\nREQ"_ba << u"no"_s;
+    QTest::newRow("not asked") << "MSMN    370"_ba << u"288 Command for Feature 370 (MSMN) can not be found"_s;
 }
 
 void TestPackages::unrestrictedPackage()
@@ -148,30 +130,14 @@ void TestPackages::largestModel_data()
     QTest::addColumn<Answer>("answer");
     QTest::addColumn<QString>("result");
     const Answer none = {};
-    QTest::newRow("both, yes") << "27"
-                               << "24"
-                               << "A 298\nB 299"_ba << Answer::Yes << "8C D298";
-    QTest::newRow("both, no") << "27"
-                              << "24"
-                              << "A 298\nB 299"_ba << Answer::No << "8 D299";
-    QTest::newRow("neither, yes") << "27"
-                                  << "24"
-                                  << "A 297"_ba << Answer::Yes << "8C A299";
-    QTest::newRow("neither, no") << "27"
-                                 << "24"
-                                 << "A 297"_ba << Answer::No << "8 A298";
-    QTest::newRow("only 298") << "27"
-                              << "24"
-                              << "A 298"_ba << none << "8 ";
-    QTest::newRow("only 299") << "27"
-                              << "24"
-                              << "A 299"_ba << none << "8C ";
-    QTest::newRow("old release") << "27"
-                                 << "20"
-                                 << "A 298\nB 299"_ba << none << "8 ";
-    QTest::newRow("another model") << "25"
-                                   << "24"
-                                   << "A 298\nB 299"_ba << none << "8 ";
+    QTest::newRow("both, yes") << u"27"_s << u"24"_s << "A 298\nB 299"_ba << Answer::Yes << u"8C D298"_s;
+    QTest::newRow("both, no") << u"27"_s << u"24"_s << "A 298\nB 299"_ba << Answer::No << u"8 D299"_s;
+    QTest::newRow("neither, yes") << u"27"_s << u"24"_s << "A 297"_ba << Answer::Yes << u"8C A299"_s;
+    QTest::newRow("neither, no") << u"27"_s << u"24"_s << "A 297"_ba << Answer::No << u"8 A298"_s;
+    QTest::newRow("only 298") << u"27"_s << u"24"_s << "A 298"_ba << none << u"8 "_s;
+    QTest::newRow("only 299") << u"27"_s << u"24"_s << "A 299"_ba << none << u"8C "_s;
+    QTest::newRow("old release") << u"27"_s << u"20"_s << "A 298\nB 299"_ba << none << u"8 "_s;
+    QTest::newRow("another model") << u"25"_s << u"24"_s << "A 298\nB 299"_ba << none << u"8 "_s;
 }
 
 void TestPackages::largestModel()
@@ -185,7 +151,7 @@ void TestPackages::largestModel()
     site.glbSysGeneric = generic;
     site.glbReleaseMajor = release;
     if (answer != Answer())
-        m_answers.expect(u"\rIs this system an Z1 - 8C"_s, answer);
+        m_answers->expect(u"\rIs this system an Z1 - 8C"_s, answer);
     CheckPackages298And299(log.path(), m_data.paths, site);
     QTEST(u"%1 %2%3"_s.arg(site.glbIsVela8C ? u"8C"_s : u"8"_s, site.glbFeatureEditAction, site.glbFeatureEditNumber),
         "result");
@@ -201,35 +167,17 @@ void TestPackages::regionAndSite_data()
     QTest::addColumn<QString>("result");
     const Answer none = {};
     const QByteArray dsn = "ATVN 68\nACDR 69\nSLP 106\nSUPP 131";
-    QTest::newRow("Europe") << "EUROPE"
-                            << "France"
-                            << "OPTF 1"_ba << none << "32767"_ba
-                            << "EUROPE France 0";
-    QTest::newRow("CALA without SUPP") << "CALA"
-                                       << "Peru"
-                                       << "OPTF 1"_ba << none << "32767"_ba
-                                       << "NA US 3";
-    QTest::newRow("CALA with SUPP") << "CALA"
-                                    << "Peru"
-                                    << "SUPP 131"_ba << none << "32767"_ba
-                                    << "CALA Peru 0";
-    QTest::newRow("DSN") << "EUROPE"
-                         << "France" << dsn << none << "32767"_ba
-                         << "NA US 3 DSN";
-    QTest::newRow("Canadian DSN") << "EUROPE"
-                                  << "France" << dsn << none << "32676"_ba
-                                  << "NA Canada 3 DSN";
-    QTest::newRow("DSN at home") << "NA"
-                                 << "Canada" << dsn << none << "32767"_ba
-                                 << "NA Canada 0 DSN";
-    QTest::newRow("perhaps DSN, yes") << "EUROPE"
-                                      << "France"
-                                      << "ATVN 68"_ba << Answer::Yes << "32767"_ba
-                                      << "NA US 3 DSN";
-    QTest::newRow("perhaps DSN, no") << "EUROPE"
-                                     << "France"
-                                     << "ATVN 68"_ba << Answer::No << "32767"_ba
-                                     << "EUROPE France 0";
+    QTest::newRow("Europe") << u"EUROPE"_s << u"France"_s << "OPTF 1"_ba << none << "32767"_ba << u"EUROPE France 0"_s;
+    QTest::newRow("CALA without SUPP") << u"CALA"_s << u"Peru"_s << "OPTF 1"_ba << none << "32767"_ba << u"NA US 3"_s;
+    QTest::newRow("CALA with SUPP") << u"CALA"_s << u"Peru"_s << "SUPP 131"_ba << none << "32767"_ba
+                                    << u"CALA Peru 0"_s;
+    QTest::newRow("DSN") << u"EUROPE"_s << u"France"_s << dsn << none << "32767"_ba << u"NA US 3 DSN"_s;
+    QTest::newRow("Canadian DSN") << u"EUROPE"_s << u"France"_s << dsn << none << "32676"_ba << u"NA Canada 3 DSN"_s;
+    QTest::newRow("DSN at home") << u"NA"_s << u"Canada"_s << dsn << none << "32767"_ba << u"NA Canada 0 DSN"_s;
+    QTest::newRow("perhaps DSN, yes") << u"EUROPE"_s << u"France"_s << "ATVN 68"_ba << Answer::Yes << "32767"_ba
+                                      << u"NA US 3 DSN"_s;
+    QTest::newRow("perhaps DSN, no") << u"EUROPE"_s << u"France"_s << "ATVN 68"_ba << Answer::No << "32767"_ba
+                                     << u"EUROPE France 0"_s;
 }
 
 void TestPackages::regionAndSite()
@@ -242,7 +190,7 @@ void TestPackages::regionAndSite()
     const MarkedLog log({{"SLT", "REQ SLT\nTNS   " + tns + "   LEFT 1 USED 1"},
         {"PKG", "TYPE PKG\n" + packages + "\nNAME 365\nCNAME 333\nREQ PRT"}});
     if (dsnAnswer != Answer())
-        m_answers.expect(u"Defence Switched Network"_s, dsnAnswer);
+        m_answers->expect(u"Defence Switched Network"_s, dsnAnswer);
 
     LoadState load{.glbLoadSite = site, .glbLoadRegion = region, .glbLogKind = LogKind::FullExtraction};
     SiteIdentity system;

@@ -2,7 +2,7 @@
 #include "app/common/state/licences.h"
 #include "app/logread/system/processor.h"
 #include "app/logread/system/systemtype.h"
-#include "platform/boxes/boxes.h"
+#include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/failureof.h"
 #include "tests/support/installeddata.h"
@@ -58,30 +58,17 @@ void TestProcessor::smallMemory_data()
     QTest::addColumn<QString>("release");
     QTest::addColumn<QByteArray>("print");
     QTest::addColumn<QString>("memory");
-    QTest::newRow("inventory") << "21"
-                               << "25"
+    QTest::newRow("inventory") << u"21"_s << u"25"_s
                                << "CPU QBSS01AA 01\nProgram Store 32 MB\nPrimary Flash 8\nDRAM 16\nFlash Boot v 12 "_ba
-                               << "N/A QBSS01AA known: 16 8 32 M-Bytes";
-    QTest::newRow("on one line") << "21"
-                                 << "25"
+                               << u"N/A QBSS01AA known: 16 8 32 M-Bytes"_s;
+    QTest::newRow("on one line") << u"21"_s << u"25"_s
                                  << "CPU QBSS01AA Program Store 32 MB Primary Flash 8 MB DRAM 16 MB"_ba
-                                 << "N/A QBSS01AA known: 16 8 32 M-Bytes";
-    QTest::newRow("memory type in M") << "14"
-                                      << "18"
-                                      << "MTYP 4M"_ba
-                                      << "Vela 2 CPU QBCA14AA known: 4 0 0 M-words";
-    QTest::newRow("in K") << "14"
-                          << "19"
-                          << "MTYP 512K"_ba
-                          << "Vela 2E CPU QBCA14AA known: 512 0 0 K-words";
-    QTest::newRow("without value") << "14"
-                                   << "19"
-                                   << "MTYP"_ba
-                                   << "Vela 2E CPU QBCA14AA known: 0 0 0 K-words";
-    QTest::newRow("not printed") << "14"
-                                 << "19"
-                                 << "ADAN"_ba
-                                 << "Vela 2E CPU QBCA14AA known: 0 0 0 ";
+                                 << u"N/A QBSS01AA known: 16 8 32 M-Bytes"_s;
+    QTest::newRow("memory type in M") << u"14"_s << u"18"_s << "MTYP 4M"_ba
+                                      << u"Vela 2 CPU QBCA14AA known: 4 0 0 M-words"_s;
+    QTest::newRow("in K") << u"14"_s << u"19"_s << "MTYP 512K"_ba << u"Vela 2E CPU QBCA14AA known: 512 0 0 K-words"_s;
+    QTest::newRow("without value") << u"14"_s << u"19"_s << "MTYP"_ba << u"Vela 2E CPU QBCA14AA known: 0 0 0 K-words"_s;
+    QTest::newRow("not printed") << u"14"_s << u"19"_s << "ADAN"_ba << u"Vela 2E CPU QBCA14AA known: 0 0 0 "_s;
 }
 
 void TestProcessor::smallMemory()
@@ -123,33 +110,19 @@ void TestProcessor::largeMemory_data()
     QTest::addColumn<QString>("memory");
     QTest::addColumn<QList<int>>("values");
     const QList<int> none;
-    QTest::newRow("one value") << "27"
-                               << "MCFN 064"_ba
-                               << "TOLKI QBCA27AA known: 64 0 0 M-Bytes" << none;
-    QTest::newRow("six values") << "25"
-                                << "MCFN 016 016 000 000 000 000"_ba
-                                << "68030 QBCA25AA known: 32 0 0 M-Bytes" << QList<int>{16, 16, 0, 0, 0, 0};
-    QTest::newRow("ten values") << "41"
-                                << "MCFN\n1 2 3 4 5 6 7 8 16 80"_ba
-                                << "HX60 QBCA41AA known: 64 16 0 M-Bytes" << QList<int>{1, 2, 3, 4, 5, 6, 7, 8};
-    QTest::newRow("memory type") << "12"
-                                 << "MTYP 4M"_ba
-                                 << "N/A QBCA12AA known: 4 0 0 M-words" << none;
-    QTest::newRow("no memory type") << "12"
-                                    << ""_ba
-                                    << "N/A QBCA12AA unknown: 0 0 0 " << none;
-    QTest::newRow("no configuration") << "25"
-                                      << ""_ba
-                                      << "68030 QBCA25AA known: 0 0 0 M-Bytes" << none;
-    QTest::newRow("five values") << "25"
-                                 << "MCFN 016 016 000 000 000"_ba
-                                 << "68030 QBCA25AA unknown: 0 0 0 M-Bytes" << none;
-    QTest::newRow("no number") << "41"
-                               << "MCFN\n1 2 3 4 5 6 7 8 16 8O"_ba
-                               << "HX60 QBCA41AA unknown: 0 0 0 M-Bytes" << none;
-    QTest::newRow("cut value") << "27"
-                               << "MCFN"_ba
-                               << "TOLKI QBCA27AA unknown: 0 0 0 M-Bytes" << none;
+    QTest::newRow("one value") << u"27"_s << "MCFN 064"_ba << u"TOLKI QBCA27AA known: 64 0 0 M-Bytes"_s << none;
+    QTest::newRow("six values") << u"25"_s << "MCFN 016 016 000 000 000 000"_ba
+                                << u"68030 QBCA25AA known: 32 0 0 M-Bytes"_s << QList<int>{16, 16, 0, 0, 0, 0};
+    QTest::newRow("ten values") << u"41"_s << "MCFN\n1 2 3 4 5 6 7 8 16 80"_ba
+                                << u"HX60 QBCA41AA known: 64 16 0 M-Bytes"_s << QList<int>{1, 2, 3, 4, 5, 6, 7, 8};
+    QTest::newRow("memory type") << u"12"_s << "MTYP 4M"_ba << u"N/A QBCA12AA known: 4 0 0 M-words"_s << none;
+    QTest::newRow("no memory type") << u"12"_s << ""_ba << u"N/A QBCA12AA unknown: 0 0 0 "_s << none;
+    QTest::newRow("no configuration") << u"25"_s << ""_ba << u"68030 QBCA25AA known: 0 0 0 M-Bytes"_s << none;
+    QTest::newRow("five values") << u"25"_s << "MCFN 016 016 000 000 000"_ba
+                                 << u"68030 QBCA25AA unknown: 0 0 0 M-Bytes"_s << none;
+    QTest::newRow("no number") << u"41"_s << "MCFN\n1 2 3 4 5 6 7 8 16 8O"_ba
+                               << u"HX60 QBCA41AA unknown: 0 0 0 M-Bytes"_s << none;
+    QTest::newRow("cut value") << u"27"_s << "MCFN"_ba << u"TOLKI QBCA27AA unknown: 0 0 0 M-Bytes"_s << none;
 }
 
 void TestProcessor::largeMemory()
@@ -174,9 +147,9 @@ void TestProcessor::daughterBoard_data()
     QTest::addColumn<int>("programStore");
     QTest::addColumn<int>("primaryFlash");
     QTest::addColumn<bool>("known");
-    QTest::newRow("known memory") << "23" << 48 << 16 << true;
-    QTest::newRow("unknown memory") << "23" << 24 << 16 << false;
-    QTest::newRow("later release") << "25" << 24 << 16 << true;
+    QTest::newRow("known memory") << u"23"_s << 48 << 16 << true;
+    QTest::newRow("unknown memory") << u"23"_s << 24 << 16 << false;
+    QTest::newRow("later release") << u"25"_s << 24 << 16 << true;
 }
 
 void TestProcessor::daughterBoard()
@@ -207,22 +180,14 @@ void TestProcessor::systemType_data()
     const QString none = u"301 No information found in the database for VERSION=%1 AND MODEL=1 AND SIGN_SERVER=0\r"
                          "The current system type may not be supported by Zarvello\r"
                          "or LOG file was created with an old version of Zarvello."_s;
-    QTest::newRow("plain") << "21"
-                           << "25" << false << false << "Z1 - 2C";
-    QTest::newRow("C variant") << "27"
-                               << "25" << true << false << "Z1 - 8C";
-    QTest::newRow("C variant with a server") << "27"
-                                             << "25" << true << true << "Z1 - 8";
-    QTest::newRow("Vela 2") << "14"
-                            << "18" << false << false << "Vela 2";
-    QTest::newRow("Vela 2E") << "14"
-                             << "19" << false << false << "Vela 2E";
-    QTest::newRow("settled later") << "11"
-                                   << "25" << false << false << "";
-    QTest::newRow("unsupported release") << "14"
-                                         << "27" << false << false << none.arg(14);
-    QTest::newRow("unknown generic") << "99"
-                                     << "25" << false << false << none.arg(99);
+    QTest::newRow("plain") << u"21"_s << u"25"_s << false << false << u"Z1 - 2C"_s;
+    QTest::newRow("C variant") << u"27"_s << u"25"_s << true << false << u"Z1 - 8C"_s;
+    QTest::newRow("C variant with a server") << u"27"_s << u"25"_s << true << true << u"Z1 - 8"_s;
+    QTest::newRow("Vela 2") << u"14"_s << u"18"_s << false << false << u"Vela 2"_s;
+    QTest::newRow("Vela 2E") << u"14"_s << u"19"_s << false << false << u"Vela 2E"_s;
+    QTest::newRow("settled later") << u"11"_s << u"25"_s << false << false << u""_s;
+    QTest::newRow("unsupported release") << u"14"_s << u"27"_s << false << false << none.arg(14);
+    QTest::newRow("unknown generic") << u"99"_s << u"25"_s << false << false << none.arg(99);
 }
 
 void TestProcessor::systemType()
@@ -248,26 +213,13 @@ void TestProcessor::chosenType_data()
     QTest::addColumn<QString>("release");
     QTest::addColumn<QString>("choice");
     QTest::addColumn<QString>("type");
-    QTest::newRow("first") << "12"
-                           << "25"
-                           << "Z1 - 7"
-                           << "Z1 - 7";
-    QTest::newRow("older one of two") << "10"
-                                      << "17"
-                                      << "RX-4 LV/LVE"
-                                      << "RX-4 LV";
-    QTest::newRow("newer one") << "10"
-                               << "18"
-                               << "RX-4 LV/LVE"
-                               << "RX-4 LVE";
-    QTest::newRow("none for 12") << "12"
-                                 << "25"
-                                 << ""
-                                 << "301 The current system type must be selected before the file can be saved";
-    QTest::newRow("none for 13") << "13"
-                                 << "25"
-                                 << ""
-                                 << "301 Zarvello can not save this file unless \ra System Type is selected";
+    QTest::newRow("first") << u"12"_s << u"25"_s << u"Z1 - 7"_s << u"Z1 - 7"_s;
+    QTest::newRow("older one of two") << u"10"_s << u"17"_s << u"RX-4 LV/LVE"_s << u"RX-4 LV"_s;
+    QTest::newRow("newer one") << u"10"_s << u"18"_s << u"RX-4 LV/LVE"_s << u"RX-4 LVE"_s;
+    QTest::newRow("none for 12") << u"12"_s << u"25"_s << u""_s
+                                 << u"301 The current system type must be selected before the file can be saved"_s;
+    QTest::newRow("none for 13") << u"13"_s << u"25"_s << u""_s
+                                 << u"301 Zarvello can not save this file unless \ra System Type is selected"_s;
 }
 
 void TestProcessor::chosenType()
@@ -275,19 +227,16 @@ void TestProcessor::chosenType()
     QFETCH(QString, generic);
     QFETCH(QString, release);
     QFETCH(QString, choice);
-    PreparedAnswers answers;
+    Answers answers;
     if (choice.isEmpty())
         answers.expect(u"specify if the system is a"_s, Answer::Cancel);
     else
         answers.expect(u"specify if the system is a"_s, choice);
-    setDialogs(&answers);
     LoadedSite site;
     site.glbSysGeneric = generic;
     site.glbReleaseMajor = release;
     const QString failure = failureOf([&] { ReadSystemTypeDisplay(m_data.paths, site); });
     QTEST(failure.isEmpty() ? site.glbSysType : failure, "type");
-    QCOMPARE(answers.failures(), QStringList());
-    setDialogs(nullptr);
 }
 
 void TestProcessor::gatewayModules_data()
@@ -309,10 +258,9 @@ void TestProcessor::gatewayModules()
     QFETCH(QByteArray, package);
     QFETCH(bool, printMissing);
     QFETCH(Answer, answer);
-    PreparedAnswers answers;
+    Answers answers;
     if (answer != Answer())
         answers.expect(u"Does the system have Media Gateway module(s)"_s, answer);
-    setDialogs(&answers);
     const MarkedLog log({{"PKG", "TYPE PKG\n" + package}});
     LoadedSite site;
     site.glbSysModel = Z1;
@@ -320,8 +268,6 @@ void TestProcessor::gatewayModules()
     AskGatewayModuleType(log.path(), site);
     QTEST(site.glbGatewayModules, "modules");
     QTEST(site.glbSysModel, "model");
-    QCOMPARE(answers.failures(), QStringList());
-    setDialogs(nullptr);
 }
 
 void TestProcessor::gatewaySystem_data()
@@ -331,12 +277,13 @@ void TestProcessor::gatewaySystem_data()
     QTest::addColumn<int>("licence");
     QTest::addColumn<QString>("total");
     QTest::addColumn<int>("result");
-    QTest::newRow("three internet telephones") << int(Small) << "21" << int(Licence::InternetTelephones) << "3" << 1;
-    QTest::newRow("four") << int(Small) << "21" << int(Licence::InternetTelephones) << "4" << 0;
-    QTest::newRow("telephones of its own") << int(Small) << "21" << int(Licence::DigitalTelephones) << "1" << 0;
-    QTest::newRow("other licences") << int(Small) << "21" << int(Licence::Tns) << "1000" << 1;
-    QTest::newRow("another product") << int(Small) << "11" << int(Licence::Tns) << "N/A" << 0;
-    QTest::newRow("large") << int(Large) << "21" << int(Licence::Tns) << "N/A" << 0;
+    QTest::newRow("three internet telephones")
+        << int(Small) << u"21"_s << int(Licence::InternetTelephones) << u"3"_s << 1;
+    QTest::newRow("four") << int(Small) << u"21"_s << int(Licence::InternetTelephones) << u"4"_s << 0;
+    QTest::newRow("telephones of its own") << int(Small) << u"21"_s << int(Licence::DigitalTelephones) << u"1"_s << 0;
+    QTest::newRow("other licences") << int(Small) << u"21"_s << int(Licence::Tns) << u"1000"_s << 1;
+    QTest::newRow("another product") << int(Small) << u"11"_s << int(Licence::Tns) << u"N/A"_s << 0;
+    QTest::newRow("large") << int(Large) << u"21"_s << int(Licence::Tns) << u"N/A"_s << 0;
 }
 
 void TestProcessor::gatewaySystem()
@@ -363,12 +310,12 @@ void TestProcessor::smallCpu_data()
     QTest::addColumn<int>("model");
     QTest::addColumn<bool>("modules");
     QTest::addColumn<QString>("result");
-    QTest::newRow("chassis") << "QBMS01AA" << int(Z1) << false << "MSC Z1 - 2C Chassis 0";
-    QTest::newRow("cabinet") << "QBSS01AA" << int(Z1) << false << "SSC Z1 - 2C Cabinet 0";
-    QTest::newRow("chassis with gateways") << "QBMS01AA" << int(Z1) << true << "MSC Z1 - 2C 2";
-    QTest::newRow("cabinet with gateways") << "QBSS01AA" << int(Z1) << true << "SSC Z1 - 2C 1";
-    QTest::newRow("later family") << "QBSS01AA" << int(QN) << true << "SSC Z1 - 2C 3";
-    QTest::newRow("unknown") << "QBCA21AA" << int(Z1) << false << "241 CPU Code detected is not recognized";
+    QTest::newRow("chassis") << u"QBMS01AA"_s << int(Z1) << false << u"MSC Z1 - 2C Chassis 0"_s;
+    QTest::newRow("cabinet") << u"QBSS01AA"_s << int(Z1) << false << u"SSC Z1 - 2C Cabinet 0"_s;
+    QTest::newRow("chassis with gateways") << u"QBMS01AA"_s << int(Z1) << true << u"MSC Z1 - 2C 2"_s;
+    QTest::newRow("cabinet with gateways") << u"QBSS01AA"_s << int(Z1) << true << u"SSC Z1 - 2C 1"_s;
+    QTest::newRow("later family") << u"QBSS01AA"_s << int(QN) << true << u"SSC Z1 - 2C 3"_s;
+    QTest::newRow("unknown") << u"QBCA21AA"_s << int(Z1) << false << u"241 CPU Code detected is not recognized"_s;
 }
 
 void TestProcessor::smallCpu()

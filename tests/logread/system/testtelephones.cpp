@@ -1,5 +1,5 @@
 #include "app/logread/system/telephones.h"
-#include "platform/boxes/boxes.h"
+#include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/failureof.h"
 #include "tests/support/markedlog.h"
@@ -103,12 +103,12 @@ void TestTelephones::missingRows_data()
     QTest::addColumn<bool>("setsMissing");
     QTest::addColumn<int>("gatewaySystem");
     QTest::addColumn<QString>("result");
-    QTest::newRow("no VCE") << "SETS 00  CNT 10 10\nDTA  00  CNT 3 3"_ba << false << 0 << "sets 10, voice 7";
-    QTest::newRow("no SETS") << "VCE  00  CNT 7 7\nDTA  00  CNT 3 3"_ba << true << 0 << "sets 10, voice 7";
+    QTest::newRow("no VCE") << "SETS 00  CNT 10 10\nDTA  00  CNT 3 3"_ba << false << 0 << u"sets 10, voice 7"_s;
+    QTest::newRow("no SETS") << "VCE  00  CNT 7 7\nDTA  00  CNT 3 3"_ba << true << 0 << u"sets 10, voice 7"_s;
     QTest::newRow("neither") << "ACD  00  CNT 0 0"_ba << true << 0
                              << "217 SETS count is missing from CNT table and problem can not be resolved "
                                 "automatically by Zarvello.";
-    QTest::newRow("neither, gateway system") << "ACD  00  CNT 0 0"_ba << true << 1 << "sets 0, voice 0";
+    QTest::newRow("neither, gateway system") << "ACD  00  CNT 0 0"_ba << true << 1 << u"sets 0, voice 0"_s;
 }
 
 void TestTelephones::missingRows()
@@ -162,18 +162,10 @@ void TestTelephones::ipSetPatches_data()
     QTest::addColumn<QString>("operation");
     QTest::addColumn<QString>("ipSets");
     QTest::addColumn<bool>("warned");
-    QTest::newRow("needed") << "25.30"
-                            << "Upgrade to QN 6000"
-                            << "1" << true;
-    QTest::newRow("later release") << "25.40"
-                                   << "Upgrade to QN 6000"
-                                   << "1" << false;
-    QTest::newRow("no upgrade") << "25.15"
-                                << "Expansion"
-                                << "1" << false;
-    QTest::newRow("no IP sets") << "25.15"
-                                << "Upgrade to QN 6000"
-                                << "0" << false;
+    QTest::newRow("needed") << u"25.30"_s << u"Upgrade to QN 6000"_s << u"1"_s << true;
+    QTest::newRow("later release") << u"25.40"_s << u"Upgrade to QN 6000"_s << u"1"_s << false;
+    QTest::newRow("no upgrade") << u"25.15"_s << u"Expansion"_s << u"1"_s << false;
+    QTest::newRow("no IP sets") << u"25.15"_s << u"Upgrade to QN 6000"_s << u"0"_s << false;
 }
 
 void TestTelephones::ipSetPatches()
@@ -182,17 +174,14 @@ void TestTelephones::ipSetPatches()
     QFETCH(QString, operation);
     QFETCH(QString, ipSets);
     QFETCH(bool, warned);
-    PreparedAnswers answers;
+    Answers answers;
     if (warned)
         answers.expect(u"Please check patches P10001/P10002 and P10003 are installed"_s);
-    setDialogs(&answers);
     LoadedSite site;
     site.glbRelease = release;
     site.glbSetCounts[SetRow::Vce].sCount9 = ipSets;
     WarnIpSetPatches(shippedPartCodes(), {.glbOperationDescription = operation}, site);
     QCOMPARE(site.glbErrors.size(), warned ? 1 : 0);
-    QCOMPARE(answers.failures(), QStringList());
-    setDialogs(nullptr);
 }
 
 namespace {
@@ -238,15 +227,9 @@ void TestTelephones::telephoneListNotNeeded_data()
     QTest::addColumn<QString>("release");
     QTest::addColumn<QString>("suffix");
     QTest::addColumn<QString>("loopMark");
-    QTest::newRow("old release") << "18"
-                                 << "11"
-                                 << "N";
-    QTest::newRow("first server product") << "25"
-                                          << "21"
-                                          << "N";
-    QTest::newRow("plain loops") << "25"
-                                 << "11"
-                                 << " ";
+    QTest::newRow("old release") << u"18"_s << u"11"_s << u"N"_s;
+    QTest::newRow("first server product") << u"25"_s << u"21"_s << u"N"_s;
+    QTest::newRow("plain loops") << u"25"_s << u"11"_s << u" "_s;
 }
 
 void TestTelephones::telephoneListNotNeeded()

@@ -1,0 +1,10 @@
+#include "app/common/referencedata.h"
+
+#include "platform/settings/settings.h"
+
+using namespace Qt::StringLiterals;
+
+Database referenceDatabase(const QString &path)
+{
+    return {path, secret(u"DatabasePassword"_s)};
+}

@@ -2,8 +2,8 @@
 #include "app/common/state/licences.h"
 #include "app/refdata/classsets.h"
 #include "app/refdata/licencecalculation.h"
-#include "platform/boxes/boxes.h"
 #include "tests/platform/errorof.h"
+#include "tests/support/answers.h"
 #include "tests/support/installeddata.h"
 #include "tests/support/markedlog.h"
 
@@ -15,7 +15,7 @@ class TestLicences : public QObject {
     Q_OBJECT
 private Q_SLOTS:
     void init();
-    void cleanup();
+    void cleanup() { m_answers.reset(); }
     void negativeQuantities_data();
     void negativeQuantities();
     void negativeAnalogueTelephones();
@@ -29,26 +29,19 @@ private:
     int calculated(Licence::Position licence) const { return m_site.glbISMs[licence]->lgCalculated; }
 
     InstalledData m_data;
-    std::unique_ptr<PreparedAnswers> m_answers;
+    std::unique_ptr<Answers> m_answers;
     LoadState m_load;
     LoadedSite m_site;
 };
 
 void TestLicences::init()
 {
-    m_answers = std::make_unique<PreparedAnswers>();
-    setDialogs(m_answers.get());
+    m_answers = std::make_unique<Answers>();
     m_load = {.glbLoadRegion = u"NA"_s,
         .glbTargetRelease = u"26.00"_s,
         .glbOperationDescription = u"Upgrade to Dravona Rls 26"_s};
     m_site = {};
     m_site.glbISMs = makeLicences({});
-}
-
-void TestLicences::cleanup()
-{
-    setDialogs(nullptr);
-    QCOMPARE(m_answers->failures(), QStringList());
 }
 
 void TestLicences::negativeQuantities_data()

@@ -1,8 +1,8 @@
 #include "app/common/state/codes.h"
 #include "app/refdata/predicates.h"
-#include "platform/boxes/boxes.h"
 #include "platform/database/database.h"
 #include "platform/settings/settings.h"
+#include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/installeddata.h"
 
@@ -123,8 +123,7 @@ void TestPredicates::mailProcessor()
     QFETCH(int, unusedUnits);
     QFETCH(QString, nextSlot);
     QFETCH(QString, answer);
-    PreparedAnswers answers;
-    setDialogs(&answers);
+    Answers answers;
     if (!answer.isEmpty())
         answers.expect(u"Is it an Enhanced Processor Mail ?"_s, answer == u"YES" ? Answer::Yes : Answer::No);
 
@@ -133,12 +132,10 @@ void TestPredicates::mailProcessor()
     cabinetSlots[9].sSlotKind = nextSlot;
     QStringList questionLog;
     DetectMailProcessor(cabinetSlots, unusedUnits, questionLog);
-    setDialogs(nullptr);
 
     QTEST(cabinetSlots[10].sCardName, "mailName");
     QTEST(cabinetSlots[9].sCardCode, "nextCard");
     QCOMPARE(questionLog.value(1), answer.isEmpty() ? QString() : u"=> "_s + answer);
-    QCOMPARE(answers.failures(), QStringList());
 }
 
 void TestPredicates::serialNumber_data()

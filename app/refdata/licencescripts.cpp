@@ -37,7 +37,7 @@ void shareSite(const SiteIdentity &site, const LoadState &load, clsSharedData &d
 {
     data.sSiteLocation = load.glbLoadSite;
     data.sRegion = load.glbLoadRegion;
-    data.Sys_Release = leadingNumber(site.glbRelease.left(5));
+    data.Sys_Release = site.releaseNumber();
     data.Sys_Size = static_cast<qint16>(site.glbSysSize);
     data.Sys_Model = static_cast<qint16>(site.glbSysModel);
 }

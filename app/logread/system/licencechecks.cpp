@@ -111,7 +111,7 @@ void ReadLicenseDefaults(const DataPaths &paths, const LoadState &load, LoadedSi
 
 void CheckMultipleCustomers(const LoadedSite &site)
 {
-    const double release = leadingNumber(site.glbRelease.left(5));
+    const double release = site.releaseNumber();
     if (release < 25 || release >= 25.4 || site.glbCntFormat <= 1)
         return;
 
@@ -157,6 +157,6 @@ void AskMessagingPorts(const QString &logFile, const LoadState &load, LoadedSite
 bool IsWiredForLicenseShown(const SiteIdentity &site, const LoadState &load)
 {
     const bool fixedRegion = load.glbLoadRegion == u"JAPAN" || load.glbLoadRegion == u"ASIA-PAC.";
-    const bool fixed = fixedRegion && leadingNumber(site.glbRelease.left(5)) >= 24.2;
+    const bool fixed = fixedRegion && site.releaseNumber() >= 24.2;
     return load.glbGotoFbp && !fixed && !IsRegionException(site, load);
 }

@@ -4,6 +4,6 @@ set -eu
 cd "$(dirname -- "$0")"
 . scripts/build.sh
 
-install_packages $packages
+install_packages
 build check
 ctest --preset check -j "$(nproc)" "$@"

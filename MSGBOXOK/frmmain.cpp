@@ -2,6 +2,7 @@
 
 #include "MSGBOXOK/clsmsgboxok.h"
 #include "platform/boxes/boxes.h"
+#include "platform/text/text.h"
 
 namespace {
 

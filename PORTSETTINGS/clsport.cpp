@@ -65,9 +65,9 @@ void clsPort::Show()
         showEntry(window->cboStopBits, m_link.StopBit, u"Stop bit"_s);
     }
     if (IsVisibleFlow)
-        showOption(window->optFlow, m_link.Flow, u"Flow Control"_s);
+        showOption(window->optFlow, &Link::Flow, u"Flow Control"_s);
     if (IsVisibleEcho)
-        showOption(window->optEcho, m_link.Echo, u"Echo"_s);
+        showOption(window->optEcho, &Link::Echo, u"Echo"_s);
     if (IsVisibleForce7Bit)
         window->chkforceAsciiSeven->setChecked(m_bForce7Bits);
 
@@ -104,15 +104,15 @@ void clsPort::showEntry(QComboBox *list, const QVariant &setting, const QString 
     list->setCurrentIndex(0);
 }
 
-/// `setting` is the stored flow control or echo: a wrong one resets both, and is then shown as reset.
-void clsPort::showOption(const QButtonGroup *options, const int &setting, const QString &name)
+/// A wrong flow control or echo resets both.
+void clsPort::showOption(const QButtonGroup *options, int Link::*setting, const QString &name)
 {
-    if (select(options, setting))
+    if (select(options, m_link.*setting))
         return;
     warnAbout(name);
     m_link.Flow = 0;
     m_link.Echo = 1;
-    select(options, setting);
+    select(options, m_link.*setting);
 }
 
 void clsPort::warnAbout(const QString &name) const

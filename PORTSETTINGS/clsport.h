@@ -61,7 +61,7 @@ private:
     void openWindow();
     void showGroups();
     void showEntry(QComboBox *list, const QVariant &setting, const QString &name);
-    void showOption(const QButtonGroup *options, const int &setting, const QString &name);
+    void showOption(const QButtonGroup *options, int Link::*setting, const QString &name);
     void warnAbout(const QString &name) const;
     void accept();
     void resetToPreferred();

@@ -56,14 +56,19 @@ endfunction()
 
 include(GenerateExportHeader)
 
-# zv_component_library(NAME SOURCES...): a shared library of classes that others create by identifier. What they use of
-# it carries the mark FOLDER_EXPORT from "FOLDER/export.h"; everything else stays hidden.
-function(zv_component_library name)
+# zv_shared_library(NAME SOURCES...): what others use of it carries the mark FOLDER_EXPORT from "FOLDER/export.h";
+# everything else stays hidden.
+function(zv_shared_library name)
     cmake_path(GET CMAKE_CURRENT_SOURCE_DIR FILENAME folder)
     string(TOUPPER ${folder}_EXPORT mark)
     add_library(${name} SHARED ${ARGN})
     generate_export_header(${name} EXPORT_MACRO_NAME ${mark}
         EXPORT_FILE_NAME ${PROJECT_BINARY_DIR}/generated/${folder}/export.h)
     target_include_directories(${name} PUBLIC ${PROJECT_BINARY_DIR}/generated)
+endfunction()
+
+# zv_component_library(NAME SOURCES...): a shared library of classes that others create by identifier.
+function(zv_component_library name)
+    zv_shared_library(${name} ${ARGN})
     target_link_libraries(${name} PUBLIC platform)
 endfunction()

@@ -2,23 +2,30 @@
 # On Debian 12 the packages below are all that the program and its tests need.
 
 packages="g++ cmake ninja-build ccache pkg-config qt6-base-dev libsqlcipher-dev fonts-dejavu-core"
+needed="Please see to it that these are installed (names as in Debian 12):
+  $packages"
 
 missing_packages() {
-    for package in "$@"; do
+    for package in $packages; do
         [ "$(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || printf '%s ' "$package"
+    done
+}
+
+missing_tools() {
+    for tool in c++ cmake ninja pkg-config; do
+        command -v $tool >/dev/null || printf '%s ' $tool
     done
 }
 
 install_packages() {
     if ! command -v apt-get >/dev/null || ! command -v dpkg-query >/dev/null; then
-        echo "This system has no apt. Please see to it that these are installed (names as in Debian 12):" >&2
-        echo "  $*" >&2
-        for tool in c++ cmake ninja pkg-config; do
-            command -v $tool >/dev/null || { echo "Not found: $tool" >&2; exit 1; }
-        done
-        return
+        missing=$(missing_tools)
+        [ -n "$missing" ] || return 0
+        echo "This system has no apt. Not found: $missing" >&2
+        echo "$needed" >&2
+        exit 1
     fi
-    missing=$(missing_packages "$@")
+    missing=$(missing_packages)
     [ -n "$missing" ] || return 0
     as_root=
     if [ "$(id -u)" != 0 ]; then
@@ -35,7 +42,7 @@ install_packages() {
 build() {
     preset=$1
     [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset" >"$log" 2>&1 \
-        || { cat "$log" >&2; echo "The build could not be prepared; see above." >&2; exit 1; }
+        || { cat "$log" >&2; echo "The build could not be prepared; see above. $needed" >&2; exit 1; }
     cmake --build --preset "$preset" ${2:+--target "$2"} || { echo "The build failed; see above." >&2; exit 1; }
 }
 

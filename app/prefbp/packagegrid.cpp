@@ -1,6 +1,6 @@
 #include "app/prefbp/packagegrid.h"
 
-#include "platform/database/database.h"
+#include "app/refdata/releases.h"
 #include "platform/error/error.h"
 #include "platform/text/text.h"
 
@@ -16,7 +16,7 @@ QStringList packageNames(const DataPaths &paths, const QString &release)
     if (!release.contains(u'.'))
         throw Error(0, u"Incorrect Release Format : "_s + release);
 
-    const QString column = u"RLS"_s + QString(release).replace(u'.', u'_'); // "25.40": RLS25_40
+    const QString column = releaseColumn(release);
     Database database(paths.glbReleaseDbPath, {});
     QStringList names;
     if (database.columns(u"ALL_RELEASES"_s).contains(column)) {

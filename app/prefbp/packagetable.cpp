@@ -1,6 +1,7 @@
 #include "app/prefbp/packagetable.h"
 
 #include "app/prefbp/packagegrid.h"
+#include "platform/windows/windows.h"
 
 #include <QHeaderView>
 #include <QPainter>

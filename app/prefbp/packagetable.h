@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/windows/windows.h"
+#include "platform/windows/grid.h"
 
 /// All packages of a release, column after column. Those that the system has are white on black.
 class PackageTable : public Grid {

@@ -37,7 +37,7 @@ void shareSite(const SiteIdentity &site, const LoadState &load, clsSharedData &d
 {
     data.sSiteLocation = load.glbLoadSite;
     data.sRegion = load.glbLoadRegion;
-    data.Sys_Release = leadingNumber(site.glbRelease.left(5));
+    data.Sys_Release = site.releaseNumber();
     data.Sys_Size = static_cast<qint16>(site.glbSysSize);
     data.Sys_Model = static_cast<qint16>(site.glbSysModel);
 }
@@ -52,8 +52,6 @@ void shareSets(const LoadedSite &site, const LoadState &load, clsSharedData &dat
 void shareLicences(const LoadedSite &site, const LoadState &load, const DataPaths &paths, const RepackChoices &choices,
     clsSharedData &data)
 {
-    const auto sum = [](const QString &a, const QString &b) { return numberText(leadingNumber(a) + leadingNumber(b)); };
-
     data.sDatabaseName = paths.glbScriptsDbPath;
     data.sDatabasePass = secret(u"DatabasePassword"_s);
     data.colSystemISMs.clear();
@@ -62,9 +60,10 @@ void shareLicences(const LoadedSite &site, const LoadState &load, const DataPath
 
     shareSite(site, load, data);
     data.s_operationDescription = load.glbOperationDescription;
-    data.sTNalloc_Analog = data.sSLOTalloc_Analog = sum(choices.plAnalogueAllocatedTotal, choices.txtSplitForAnalog);
+    data.sTNalloc_Analog = data.sSLOTalloc_Analog =
+        data.getSum(choices.plAnalogueAllocatedTotal, choices.txtSplitForAnalog);
     data.sTNalloc_Digital = data.sSLOTalloc_Digital = choices.plDigitalAllocatedTotal;
-    data.sTNalloc_CLASS = data.sSLOTalloc_CLASS = sum(choices.plCLASSAllocatedTotal, choices.txtSplitForCLASS);
+    data.sTNalloc_CLASS = data.sSLOTalloc_CLASS = data.getSum(choices.plCLASSAllocatedTotal, choices.txtSplitForCLASS);
     data.sISMalloc_ACDAGENT = numberText(leadingNumber(choices.txtAcdAgentAllocated));
     data.sISMalloc_AST = numberText(leadingNumber(choices.txtASTAllocated));
     data.i_VMailTotal = static_cast<qint16>(toInt16(toNumber(site.glbSetCounts[SetRow::Vma].sCount10)));

@@ -28,7 +28,7 @@ bool IsRegionException(const SiteIdentity &site, const LoadState &load)
 {
     if (load.glbLoadRegion == u"U.K. - JW")
         return true;
-    const double release = leadingNumber(site.glbRelease.left(5));
+    const double release = site.releaseNumber();
     return load.glbLoadRegion == u"ASIA-PAC." && load.glbLoadSite != u"Australia/NewZealand" && site.glbSysSize == Small
         && release > 22 && release < 24.2;
 }

@@ -13,37 +13,27 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// "25.40" has the column "RLS25_40".
-QString columnOf(QString release)
-{
-    return u"RLS"_s + release.replace(release.indexOf(u'.'), 1, u"_"_s);
-}
-
 Database openReleases(const DataPaths &paths)
 {
     return Database(paths.glbReleaseDbPath, {});
 }
 
-/// The lines of a package list down to "END", whatever ends them. Package numbers count the lines, so a blank one keeps
-/// its place.
+/// The lines of a package list, whatever ends them, with "END" behind the last. Package numbers count the lines, so a
+/// blank one keeps its place.
 QStringList readPackageList(const QString &path)
 {
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly))
-        throw Error::ofFile(Error::FileNotFound, path);
-    QString content = fromAnsi(file.readAll());
-    content.replace(u"\r\n"_s, u"\n"_s).replace(u'\r', u'\n');
-    if (!content.isEmpty() && !content.endsWith(u'\n'))
-        content.append(u'\n');
-
-    QStringList packages = content.split(u'\n');
-    packages.removeLast();
+        throw Error::ofFile(Error::FileNotFound, path, file.errorString());
+    QStringList packages = withLineBreaks(fromAnsi(file.readAll())).split(u'\n');
+    if (packages.last().isEmpty()) // behind the last line break
+        packages.removeLast();
     for (QString &package : packages) {
         package = trimBlanks(package);
         if (package.isEmpty())
             package = u" "_s;
     }
-    if (packages.isEmpty() || packages.last() != u"END")
+    if (!packages.endsWith(u"END"_s))
         packages.append(u"END"_s);
     return packages;
 }
@@ -59,7 +49,7 @@ bool isReleaseNumber(const QString &release)
 bool isReleaseKnown(const DataPaths &paths, const QString &release)
 {
     Database database = openReleases(paths);
-    return FieldExists(database, u"ALL_RELEASES"_s, columnOf(release));
+    return FieldExists(database, u"ALL_RELEASES"_s, releaseColumn(release));
 }
 
 bool CreateRelease(const DataPaths &paths, const QString &newRelease, const QString &fromRelease)
@@ -70,9 +60,9 @@ bool CreateRelease(const DataPaths &paths, const QString &newRelease, const QStr
 
     Database database = openReleases(paths);
     Transaction transaction(database);
-    database.execute(u"ALTER TABLE ALL_RELEASES ADD COLUMN [%1] TEXT DEFAULT ''"_s.arg(columnOf(newRelease)));
-    const int packages =
-        database.execute(u"UPDATE ALL_RELEASES SET [%1] = [%2]"_s.arg(columnOf(newRelease), columnOf(fromRelease)));
+    database.execute(u"ALTER TABLE ALL_RELEASES ADD COLUMN [%1] TEXT DEFAULT ''"_s.arg(releaseColumn(newRelease)));
+    const int packages = database.execute(
+        u"UPDATE ALL_RELEASES SET [%1] = [%2]"_s.arg(releaseColumn(newRelease), releaseColumn(fromRelease)));
     if (packages == 0)
         return false;
     transaction.commit();

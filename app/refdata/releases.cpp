@@ -28,13 +28,18 @@ QStringList FillReleaseList(const DataPaths &paths)
         throw Error(Error::NoSuchItem);
 
     QStringList releases{QString()};
-    for (const QString &column : columns) { // "RLS25_40"
+    for (const QString &column : columns) {
         const qsizetype separator = column.indexOf(u'_');
         if (separator < 3)
             throw Error(Error::InvalidArgument);
         releases.append(column.mid(3, separator - 3) + u'.' + column.mid(separator + 1));
     }
     return releases;
+}
+
+QString releaseColumn(const QString &release)
+{
+    return u"RLS"_s + QString(release).replace(u'.', u'_');
 }
 
 QString GetSiteFbpReference(const DataPaths &paths, const QString &site, int &fbpReference)

@@ -23,6 +23,9 @@ QList<SystemVersion> LoadVersionTable(const DataPaths &paths);
 /// Fails with the failure of the database.
 QStringList FillReleaseList(const DataPaths &paths);
 
+/// The column that holds the package list of a release: "RLS25_40" for "25.40".
+QString releaseColumn(const QString &release);
+
 /// The region of a site; empty for an unknown one. The packaging reference becomes 0 to 3 by the release from which the
 /// site uses feature packages, and stays when that cannot be told.
 QString GetSiteFbpReference(const DataPaths &paths, const QString &site, int &fbpReference);

@@ -9,6 +9,7 @@
 #include "app/logread/qn6000/ipcomponents.h"
 #include "app/logread/system/release.h"
 #include "app/logread/system/systemdefinition.h"
+#include "app/refdata/licencescripts.h"
 #include "app/shell/fbppipeline.h"
 #include "app/shell/loadsteps.h"
 #include "app/shell/prefbppipeline.h"
@@ -129,12 +130,9 @@ void readRoutes(const Program &program, clsRoute &route)
 
 void shareSystem(const Program &program, const SiteIdentity &system, clsSharedData &data)
 {
+    shareSite(system, program.load, data);
     data.FBPRelease_Ref = QString::number(program.load.glbFbpReference);
-    data.Sys_Release = leadingNumber(system.glbRelease.left(5));
-    data.Sys_Size = static_cast<qint16>(system.glbSysSize);
-    data.Sys_Model = static_cast<qint16>(system.glbSysModel);
     data.Sys_Generic = system.glbSysGeneric;
-    data.sSiteLocation = program.load.glbLoadSite;
     data.LOGFilename = program.load.glbLoad.sLOGFilename;
     data.sMsgDialogTitle = program.program.glbMsgDialogTitle;
 }

@@ -91,11 +91,6 @@ QString runFileDialog(const FileChoice &choice, QFileDialog::AcceptMode accept, 
 
 }
 
-QString withLineBreaks(const QString &text)
-{
-    return QString(text).replace(u"\r\n"_s, u"\n"_s).replace(u'\r', u'\n');
-}
-
 Dialogs &dialogs()
 {
     static Dialogs real;

@@ -16,12 +16,8 @@ enum class Icon { None, Information, Exclamation, Critical, Question };
 enum class Buttons { Ok, OkCancel, AbortRetryIgnore, YesNoCancel, YesNo };
 enum class Answer { Ok = 1, Cancel, Abort, Retry, Ignore, Yes, No };
 
-// For windows that look like a box.
-
+/// For windows that look like a box.
 PLATFORM_EXPORT QPixmap boxIcon(Icon icon, int size, qreal pixelRatio = 1);
-
-/// CR, LF and CR LF are each one line break.
-PLATFORM_EXPORT QString withLineBreaks(const QString &text);
 
 /// A message box. CR, LF and CR LF are each one line break, nothing is markup.
 struct Box {

@@ -1,5 +1,7 @@
 #include "platform/boxes/inputbox.h"
 
+#include "platform/text/text.h"
+
 #include <QLabel>
 #include <QLineEdit>
 #include <QVBoxLayout>

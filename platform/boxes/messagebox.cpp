@@ -1,5 +1,7 @@
 #include "platform/boxes/messagebox.h"
 
+#include "platform/text/text.h"
+
 #include <QHBoxLayout>
 #include <QLabel>
 #include <QPixmap>
@@ -49,6 +51,26 @@ QScrollArea *scrolling(QLabel *label, int height)
     return area;
 }
 
+QString buttonText(Answer answer)
+{
+    switch (answer) {
+    case Answer::Cancel:
+        return u"Cancel"_s;
+    case Answer::Abort:
+        return u"&Abort"_s;
+    case Answer::Retry:
+        return u"&Retry"_s;
+    case Answer::Ignore:
+        return u"&Ignore"_s;
+    case Answer::Yes:
+        return u"&Yes"_s;
+    case Answer::No:
+        return u"&No"_s;
+    default:
+        return u"OK"_s;
+    }
+}
+
 }
 
 QList<Answer> answersOf(Buttons buttons)
@@ -74,26 +96,6 @@ std::optional<Answer> answerOnEscape(Buttons buttons)
         if (answers.contains(answer))
             return answer;
     return std::nullopt;
-}
-
-QString buttonText(Answer answer)
-{
-    switch (answer) {
-    case Answer::Cancel:
-        return u"Cancel"_s;
-    case Answer::Abort:
-        return u"&Abort"_s;
-    case Answer::Retry:
-        return u"&Retry"_s;
-    case Answer::Ignore:
-        return u"&Ignore"_s;
-    case Answer::Yes:
-        return u"&Yes"_s;
-    case Answer::No:
-        return u"&No"_s;
-    default:
-        return u"OK"_s;
-    }
 }
 
 MessageBox::MessageBox(const Box &box, const QString &title, QWidget *owner)

@@ -9,8 +9,6 @@ QList<Answer> answersOf(Buttons buttons);
 /// What Esc and the window's close button answer: Cancel, No or the only OK; nothing where all answers weigh the same.
 std::optional<Answer> answerOnEscape(Buttons buttons);
 
-QString buttonText(Answer answer);
-
 /// A text with an icon and up to three answers; exec() returns the answer. Long texts scroll.
 class MessageBox : public BoxWindow {
 public:

@@ -203,6 +203,11 @@ QString replaceAll(const QString &text, const QString &word, const QString &by)
     return word.isEmpty() ? text : QString(text).replace(word, by);
 }
 
+QString withLineBreaks(const QString &text)
+{
+    return QString(text).replace(u"\r\n"_s, u"\n"_s).replace(u'\r', u'\n');
+}
+
 qsizetype indexOfCapitals(QByteArrayView bytes, QByteArrayView capitals)
 {
     if (capitals.isEmpty())

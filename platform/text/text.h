@@ -34,6 +34,9 @@ PLATFORM_EXPORT QStringView trimBlanks(QStringView text);
 /// Every occurrence of a word replaced; an empty word changes nothing.
 PLATFORM_EXPORT QString replaceAll(const QString &text, const QString &word, const QString &by);
 
+/// CR, LF and CR LF are each one line break, which becomes LF.
+PLATFORM_EXPORT QString withLineBreaks(const QString &text);
+
 /// Where a text, given in capitals, begins in bytes of any letter case; -1: nowhere. Letters are those of ASCII.
 /// Fast enough to search whole files.
 PLATFORM_EXPORT qsizetype indexOfCapitals(QByteArrayView bytes, QByteArrayView capitals);

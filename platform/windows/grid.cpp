@@ -1,4 +1,4 @@
-#include "platform/windows/windows.h"
+#include "platform/windows/grid.h"
 
 #include <QHeaderView>
 

@@ -167,9 +167,10 @@ void TestCleaning::patchInformation()
     QCOMPARE(m_file.content(), "\r\nLOOP 004\r\n\r\nend\r\n");
     QVERIFY(!RemovePatchInformation(m_file.path()));
 
-    QCOMPARE(failureOf([&] { RemovePatchInformation(m_folder + u"/missing"_s); }),
-        u"295 An error occured while removing Patch information from the LOG file\r"_s
-            + Error(Error::FileNotFound).description);
+    const QString missing = m_folder + u"/missing"_s;
+    const QString failure = failureOf([&] { RemovePatchInformation(missing); });
+    QVERIFY(
+        failure.startsWith(u"295 An error occured while removing Patch information from the LOG file\r"_s + missing));
 }
 
 QTEST_GUILESS_MAIN(TestCleaning)

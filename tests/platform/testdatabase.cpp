@@ -116,19 +116,13 @@ void TestDatabase::refusesUnusableFiles_data()
     QTest::addColumn<QString>("name");
     QTest::addColumn<QString>("password");
     QTest::addColumn<bool>("open");
-    QTest::newRow("missing") << "missing.mdb"
-                             << "" << false;
-    QTest::newRow("foreign") << "foreign.mdb"
-                             << "" << false;
+    QTest::newRow("missing") << u"missing.mdb"_s << u""_s << false;
+    QTest::newRow("foreign") << u"foreign.mdb"_s << u""_s << false;
     QTest::newRow("nothing in it") << u"nothing.mdb"_s << u""_s << false;
-    QTest::newRow("wrong password") << "survey.mdb"
-                                    << "password" << false;
-    QTest::newRow("wrong password, already open") << "survey.mdb"
-                                                  << "password" << true;
-    QTest::newRow("password left out") << "survey.mdb"
-                                       << "" << false;
-    QTest::newRow("empty database, wrong password") << "empty.mdb"
-                                                    << "password" << false;
+    QTest::newRow("wrong password") << u"survey.mdb"_s << u"password"_s << false;
+    QTest::newRow("wrong password, already open") << u"survey.mdb"_s << u"password"_s << true;
+    QTest::newRow("password left out") << u"survey.mdb"_s << u""_s << false;
+    QTest::newRow("empty database, wrong password") << u"empty.mdb"_s << u"password"_s << false;
 }
 
 void TestDatabase::refusesUnusableFiles()

@@ -1,5 +1,6 @@
 #include "platform/boxes/boxes.h"
 #include "platform/error/error.h"
+#include "platform/windows/grid.h"
 #include "platform/windows/windows.h"
 
 #include <QCheckBox>

@@ -5,13 +5,13 @@
 #include "tests/support/fixturefile.h"
 
 #include <QPrinter>
-#include <QTimer>
 
 using namespace Qt::StringLiterals;
 
 class TestWindows : public QObject {
     Q_OBJECT
 private Q_SLOTS:
+    void initTestCase() { registerUserChoice(); }
     void cleanup() { setDialogs(nullptr); }
     void choice();
     void closedChoice();
@@ -22,14 +22,6 @@ private Q_SLOTS:
 namespace {
 
 const Choice systemType{.window = u"FrmUserChoice"_s, .question = u"Which?"_s, .lines = {u"Z1 - 6"_s, u"RX-4 GV"_s}};
-
-/// Answers the first question with what the user does in its window, all later ones as prepared.
-template <class Use> std::optional<QStringList> answerOf(Use use)
-{
-    registerUserChoice();
-    QTimer::singleShot(0, [use] { use(QApplication::activeModalWidget()); });
-    return dialogs().choose(systemType);
-}
 
 /// Prints into a file.
 struct FilePrinter : PreparedAnswers {
@@ -45,7 +37,7 @@ struct FilePrinter : PreparedAnswers {
 
 void TestWindows::choice()
 {
-    const auto answer = answerOf([](const QWidget *window) {
+    const auto answer = chooseIn(systemType, [](const QWidget *window) {
         PreparedAnswers answers;
         answers.expect(u"please, select an option first"_s);
         setDialogs(&answers);
@@ -61,7 +53,7 @@ void TestWindows::choice()
 
 void TestWindows::closedChoice()
 {
-    const auto answer = answerOf([](QWidget *window) {
+    const auto answer = chooseIn(systemType, [](QWidget *window) {
         control<QListWidget>(window, u"lstChoices"_s)->setCurrentRow(1);
         closeByUser(window);
     });

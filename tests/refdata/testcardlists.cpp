@@ -55,12 +55,9 @@ void TestCardLists::daughterboards_data()
     QTest::addColumn<int>("model");
     QTest::addColumn<QString>("number");
     QTest::addColumn<QString>("card");
-    QTest::newRow("large Dravona, by number and group") << int(Large) << int(Z1) << "07"
-                                                        << "41";
-    QTest::newRow("large QN 6000, by place") << int(Large) << int(QN) << "012 1 07"
-                                             << "42";
-    QTest::newRow("small, by number of the place") << int(Small) << int(Z1) << "07"
-                                                   << "43";
+    QTest::newRow("large Dravona, by number and group") << int(Large) << int(Z1) << u"07"_s << u"41"_s;
+    QTest::newRow("large QN 6000, by place") << int(Large) << int(QN) << u"012 1 07"_s << u"42"_s;
+    QTest::newRow("small, by number of the place") << int(Small) << int(Z1) << u"07"_s << u"43"_s;
 }
 
 void TestCardLists::daughterboards()

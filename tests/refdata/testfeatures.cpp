@@ -118,15 +118,9 @@ void TestFeatures::regions_data()
     QTest::addColumn<QString>("region");
     QTest::addColumn<QString>("location");
     QTest::addColumn<QString>("mnemonic");
-    QTest::newRow("american defence network") << "NA"
-                                              << "US"
-                                              << "american";
-    QTest::newRow("other defence network") << "EUROPE"
-                                           << "US"
-                                           << "other";
-    QTest::newRow("region alone") << "NA"
-                                  << "France"
-                                  << "other";
+    QTest::newRow("american defence network") << u"NA"_s << u"US"_s << u"american"_s;
+    QTest::newRow("other defence network") << u"EUROPE"_s << u"US"_s << u"other"_s;
+    QTest::newRow("region alone") << u"NA"_s << u"France"_s << u"other"_s;
 }
 
 void TestFeatures::regions()
@@ -161,16 +155,11 @@ void TestFeatures::packageNumbers_data()
     QTest::addColumn<QString>("suffix");
     QTest::addColumn<QString>("mnemonic");
     QTest::addColumn<int>("number"); // -1: unknown
-    QTest::newRow("of the release") << "11"
-                                    << "OPTF" << 1;
-    QTest::newRow("other spelling") << "11"
-                                    << "OPT F" << 1;
-    QTest::newRow("quote") << "11"
-                           << "OPT'F" << -1;
-    QTest::newRow("stream 08") << "08"
-                               << "BAS" << 0;
-    QTest::newRow("stream 08 has its own names") << "08"
-                                                 << "OPTF" << -1;
+    QTest::newRow("of the release") << u"11"_s << u"OPTF"_s << 1;
+    QTest::newRow("other spelling") << u"11"_s << u"OPT F"_s << 1;
+    QTest::newRow("quote") << u"11"_s << u"OPT'F"_s << -1;
+    QTest::newRow("stream 08") << u"08"_s << u"BAS"_s << 0;
+    QTest::newRow("stream 08 has its own names") << u"08"_s << u"OPTF"_s << -1;
 }
 
 void TestFeatures::packageNumbers()
@@ -200,14 +189,10 @@ void TestFeatures::sites_data()
     QTest::addColumn<QString>("location");
     QTest::addColumn<QString>("region");
     QTest::addColumn<int>("reference");
-    QTest::newRow("blanks") << "Canada"
-                            << "NA" << 3;
-    QTest::newRow("both columns together") << "Brazil"
-                                           << "CALA" << 2;
-    QTest::newRow("unknown release") << "Atlantis"
-                                     << "EUROPE" << 1;
-    QTest::newRow("unknown site") << "Mu"
-                                  << "" << 1;
+    QTest::newRow("blanks") << u"Canada"_s << u"NA"_s << 3;
+    QTest::newRow("both columns together") << u"Brazil"_s << u"CALA"_s << 2;
+    QTest::newRow("unknown release") << u"Atlantis"_s << u"EUROPE"_s << 1;
+    QTest::newRow("unknown site") << u"Mu"_s << u""_s << 1;
 }
 
 void TestFeatures::sites()

@@ -64,7 +64,8 @@ void TestIpCardUsage::smallSystem()
             m_codes.IsdnTrunkCardCode.left(6) + u"      Slot#01  in Cabinet 01"_s,
             m_ipCard + u"    Slot#10  in Cabinet 01"_s, m_ipCard + u"    Slot#10  in Cabinet 04"_s}));
     QCOMPARE(m_user.choice.locked, QList{2});
-    QVERIFY(m_user.choice.notes[0].startsWith(u"Zarvello has detected 4 "_s + m_codes.IpLineCardCode + u"x card(s), "_s));
+    QVERIFY(
+        m_user.choice.notes[0].startsWith(u"Zarvello has detected 4 "_s + m_codes.IpLineCardCode + u"x card(s), "_s));
 
     QCOMPARE(m_site.glbCabinetSlots[10].sCardCode, m_ipCard);
     QCOMPARE(m_site.glbCabinetSlots[20].sCardCode, m_codes.IsdnTrunkCardCode);

@@ -2,8 +2,8 @@
 #include "app/common/state/licences.h"
 #include "app/refdata/classsets.h"
 #include "app/refdata/licencecalculation.h"
-#include "platform/boxes/boxes.h"
 #include "tests/platform/errorof.h"
+#include "tests/support/answers.h"
 #include "tests/support/installeddata.h"
 #include "tests/support/markedlog.h"
 
@@ -15,7 +15,7 @@ class TestLicences : public QObject {
     Q_OBJECT
 private Q_SLOTS:
     void init();
-    void cleanup();
+    void cleanup() { m_answers.reset(); }
     void negativeQuantities_data();
     void negativeQuantities();
     void negativeAnalogueTelephones();
@@ -29,26 +29,19 @@ private:
     int calculated(Licence::Position licence) const { return m_site.glbISMs[licence]->lgCalculated; }
 
     InstalledData m_data;
-    std::unique_ptr<PreparedAnswers> m_answers;
+    std::unique_ptr<Answers> m_answers;
     LoadState m_load;
     LoadedSite m_site;
 };
 
 void TestLicences::init()
 {
-    m_answers = std::make_unique<PreparedAnswers>();
-    setDialogs(m_answers.get());
+    m_answers = std::make_unique<Answers>();
     m_load = {.glbLoadRegion = u"NA"_s,
         .glbTargetRelease = u"26.00"_s,
         .glbOperationDescription = u"Upgrade to Dravona Rls 26"_s};
     m_site = {};
     m_site.glbISMs = makeLicences({});
-}
-
-void TestLicences::cleanup()
-{
-    setDialogs(nullptr);
-    QCOMPARE(m_answers->failures(), QStringList());
 }
 
 void TestLicences::negativeQuantities_data()
@@ -135,18 +128,13 @@ void TestLicences::classQuestion_data()
     QTest::addColumn<bool>("hasClassColumns");
     QTest::addColumn<QString>("cnuaSets");
     QTest::addColumn<bool>("asked");
-    QTest::newRow("small") << int(Small) << "NA"
-                           << "N/A" << true << "0" << true;
-    QTest::newRow("region that never upgrades CLASS sets") << int(Small) << "EUROPE"
-                                                           << "N/A" << true << "0" << false;
-    QTest::newRow("no CLASS set") << int(Small) << "NA"
-                                  << "0" << true << "0" << false;
-    QTest::newRow("large, sets of both services") << int(Large) << "NA"
-                                                  << "4" << true << "3" << true;
-    QTest::newRow("large, sets of one service") << int(Large) << "NA"
-                                                << "4" << true << "0" << false;
-    QTest::newRow("large, services not printed") << int(Large) << "NA"
-                                                 << "4" << false << "0" << true;
+    QTest::newRow("small") << int(Small) << u"NA"_s << u"N/A"_s << true << u"0"_s << true;
+    QTest::newRow("region that never upgrades CLASS sets")
+        << int(Small) << u"EUROPE"_s << u"N/A"_s << true << u"0"_s << false;
+    QTest::newRow("no CLASS set") << int(Small) << u"NA"_s << u"0"_s << true << u"0"_s << false;
+    QTest::newRow("large, sets of both services") << int(Large) << u"NA"_s << u"4"_s << true << u"3"_s << true;
+    QTest::newRow("large, sets of one service") << int(Large) << u"NA"_s << u"4"_s << true << u"0"_s << false;
+    QTest::newRow("large, services not printed") << int(Large) << u"NA"_s << u"4"_s << false << u"0"_s << true;
 }
 
 void TestLicences::classQuestion()

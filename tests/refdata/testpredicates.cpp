@@ -1,8 +1,8 @@
 #include "app/common/state/codes.h"
 #include "app/refdata/predicates.h"
-#include "platform/boxes/boxes.h"
 #include "platform/database/database.h"
 #include "platform/settings/settings.h"
+#include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/installeddata.h"
 
@@ -39,13 +39,10 @@ void TestPredicates::typesWithoutPicture_data()
     QTest::addColumn<QString>("type");
     QTest::addColumn<QString>("generic");
     QTest::addColumn<bool>("expected");
-    QTest::newRow("with suffix") << "Model 21"
-                                 << "1522" << true;
-    QTest::newRow("other generic") << "Model 21"
-                                   << "152" << false;
-    QTest::newRow("model by its name") << m_codes.Z1Model3Number + u"/3A"_s << "10" << true;
-    QTest::newRow("other type") << "Vela 8"
-                                << "15" << false;
+    QTest::newRow("with suffix") << u"Model 21"_s << u"1522"_s << true;
+    QTest::newRow("other generic") << u"Model 21"_s << u"152"_s << false;
+    QTest::newRow("model by its name") << m_codes.Z1Model3Number + u"/3A"_s << u"10"_s << true;
+    QTest::newRow("other type") << u"Vela 8"_s << u"15"_s << false;
 }
 
 void TestPredicates::typesWithoutPicture()
@@ -62,18 +59,12 @@ void TestPredicates::regionException_data()
     QTest::addColumn<int>("size");
     QTest::addColumn<QString>("release");
     QTest::addColumn<bool>("expected");
-    QTest::newRow("always") << "U.K. - JW"
-                            << "U.K. - JW" << int(Large) << "25.40" << true;
-    QTest::newRow("between the releases") << "ASIA-PAC."
-                                          << "India" << int(Small) << "24.15" << true;
-    QTest::newRow("upper bound") << "ASIA-PAC."
-                                 << "India" << int(Small) << "24.20" << false;
-    QTest::newRow("lower bound") << "ASIA-PAC."
-                                 << "India" << int(Small) << "22.00" << false;
-    QTest::newRow("large") << "ASIA-PAC."
-                           << "India" << int(Large) << "24.15" << false;
-    QTest::newRow("other site") << "ASIA-PAC."
-                                << "Australia/NewZealand" << int(Small) << "24.15" << false;
+    QTest::newRow("always") << u"U.K. - JW"_s << u"U.K. - JW"_s << int(Large) << u"25.40"_s << true;
+    QTest::newRow("between the releases") << u"ASIA-PAC."_s << u"India"_s << int(Small) << u"24.15"_s << true;
+    QTest::newRow("upper bound") << u"ASIA-PAC."_s << u"India"_s << int(Small) << u"24.20"_s << false;
+    QTest::newRow("lower bound") << u"ASIA-PAC."_s << u"India"_s << int(Small) << u"22.00"_s << false;
+    QTest::newRow("large") << u"ASIA-PAC."_s << u"India"_s << int(Large) << u"24.15"_s << false;
+    QTest::newRow("other site") << u"ASIA-PAC."_s << u"Australia/NewZealand"_s << int(Small) << u"24.15"_s << false;
 }
 
 void TestPredicates::regionException()
@@ -121,22 +112,10 @@ void TestPredicates::mailProcessor_data()
     QTest::addColumn<QString>("answer");
     QTest::addColumn<QString>("mailName");
     QTest::addColumn<QString>("nextCard");
-    QTest::newRow("too many unused units") << 10 << "FREE"
-                                           << ""
-                                           << "Not Available"
-                                           << "Not Available";
-    QTest::newRow("no room beside it") << 9 << "TDS"
-                                       << ""
-                                       << "DMAIL Enhanced Processor"
-                                       << "Not Available";
-    QTest::newRow("enhanced") << 9 << "FREE"
-                              << "YES"
-                              << "DMAIL Enhanced Processor"
-                              << "Not Available";
-    QTest::newRow("two slots") << 9 << "UNEQUIPPED"
-                               << "NO"
-                               << "Not Available"
-                               << "DMAIL   ";
+    QTest::newRow("too many unused units") << 10 << u"FREE"_s << u""_s << u"Not Available"_s << u"Not Available"_s;
+    QTest::newRow("no room beside it") << 9 << u"TDS"_s << u""_s << u"DMAIL Enhanced Processor"_s << u"Not Available"_s;
+    QTest::newRow("enhanced") << 9 << u"FREE"_s << u"YES"_s << u"DMAIL Enhanced Processor"_s << u"Not Available"_s;
+    QTest::newRow("two slots") << 9 << u"UNEQUIPPED"_s << u"NO"_s << u"Not Available"_s << u"DMAIL   "_s;
 }
 
 void TestPredicates::mailProcessor()
@@ -144,8 +123,7 @@ void TestPredicates::mailProcessor()
     QFETCH(int, unusedUnits);
     QFETCH(QString, nextSlot);
     QFETCH(QString, answer);
-    PreparedAnswers answers;
-    setDialogs(&answers);
+    Answers answers;
     if (!answer.isEmpty())
         answers.expect(u"Is it an Enhanced Processor Mail ?"_s, answer == u"YES" ? Answer::Yes : Answer::No);
 
@@ -154,12 +132,10 @@ void TestPredicates::mailProcessor()
     cabinetSlots[9].sSlotKind = nextSlot;
     QStringList questionLog;
     DetectMailProcessor(cabinetSlots, unusedUnits, questionLog);
-    setDialogs(nullptr);
 
     QTEST(cabinetSlots[10].sCardName, "mailName");
     QTEST(cabinetSlots[9].sCardCode, "nextCard");
     QCOMPARE(questionLog.value(1), answer.isEmpty() ? QString() : u"=> "_s + answer);
-    QCOMPARE(answers.failures(), QStringList());
 }
 
 void TestPredicates::serialNumber_data()
@@ -167,12 +143,9 @@ void TestPredicates::serialNumber_data()
     QTest::addColumn<int>("size");
     QTest::addColumn<QString>("release");
     QTest::addColumn<QString>("expected");
-    QTest::newRow("small") << int(Small) << "25.00"
-                           << "004711";
-    QTest::newRow("small, older release") << int(Small) << "21.00"
-                                          << "12345678";
-    QTest::newRow("large") << int(Large) << "25.00"
-                           << "12345678";
+    QTest::newRow("small") << int(Small) << u"25.00"_s << u"004711"_s;
+    QTest::newRow("small, older release") << int(Small) << u"21.00"_s << u"12345678"_s;
+    QTest::newRow("large") << int(Large) << u"25.00"_s << u"12345678"_s;
 }
 
 void TestPredicates::serialNumber()
@@ -193,21 +166,11 @@ void TestPredicates::partCode_data()
     QTest::addColumn<QString>("text");
     QTest::addColumn<QString>("word");
     QTest::addColumn<QString>("expected");
-    QTest::newRow("behind the word") << "XDLC QB1234AB"
-                                     << "XDLC"
-                                     << "QB1234AB";
-    QTest::newRow("incomplete") << "XDLC QB12"
-                                << "XDLC"
-                                << "XDLC QB12";
-    QTest::newRow("other word") << "LC QB1234AB"
-                                << "XDLC"
-                                << "LC QB1234AB";
-    QTest::newRow("any word") << "LC QB1234AB"
-                              << ""
-                              << "QB1234AB";
-    QTest::newRow("word alone") << "XDLC"
-                                << "XDLC"
-                                << "XDLC";
+    QTest::newRow("behind the word") << u"XDLC QB1234AB"_s << u"XDLC"_s << u"QB1234AB"_s;
+    QTest::newRow("incomplete") << u"XDLC QB12"_s << u"XDLC"_s << u"XDLC QB12"_s;
+    QTest::newRow("other word") << u"LC QB1234AB"_s << u"XDLC"_s << u"LC QB1234AB"_s;
+    QTest::newRow("any word") << u"LC QB1234AB"_s << u""_s << u"QB1234AB"_s;
+    QTest::newRow("word alone") << u"XDLC"_s << u"XDLC"_s << u"XDLC"_s;
 }
 
 void TestPredicates::partCode()
@@ -225,26 +188,13 @@ void TestPredicates::installMedia_data()
     QTest::addColumn<QString>("card");
     QTest::addColumn<QString>("expected");
     const QString reader = m_codes.IodUcCardCode + u"AA"_s;
-    QTest::newRow("small") << int(Small) << "3621"
-                           << "24" << reader << "N/A";
-    QTest::newRow("newer generic") << int(Large) << "3621"
-                                   << "22" << reader << "Flash Card";
-    QTest::newRow("release 22") << int(Large) << "1021"
-                                << "22" << reader << "Floppy Disk";
-    QTest::newRow("release 24") << int(Large) << "1021"
-                                << "24"
-                                << "QBDL16AA"
-                                << "CD ROM";
-    QTest::newRow("release 23 with the card") << int(Large) << "1021"
-                                              << "23" << reader << "CD ROM";
-    QTest::newRow("release 23 without") << int(Large) << "1021"
-                                        << "23"
-                                        << "QBDL16AA"
-                                        << "indeterminate";
-    QTest::newRow("no site survey") << int(Large) << "1021"
-                                    << "23"
-                                    << ""
-                                    << "indeterminate";
+    QTest::newRow("small") << int(Small) << u"3621"_s << u"24"_s << reader << u"N/A"_s;
+    QTest::newRow("newer generic") << int(Large) << u"3621"_s << u"22"_s << reader << u"Flash Card"_s;
+    QTest::newRow("release 22") << int(Large) << u"1021"_s << u"22"_s << reader << u"Floppy Disk"_s;
+    QTest::newRow("release 24") << int(Large) << u"1021"_s << u"24"_s << u"QBDL16AA"_s << u"CD ROM"_s;
+    QTest::newRow("release 23 with the card") << int(Large) << u"1021"_s << u"23"_s << reader << u"CD ROM"_s;
+    QTest::newRow("release 23 without") << int(Large) << u"1021"_s << u"23"_s << u"QBDL16AA"_s << u"indeterminate"_s;
+    QTest::newRow("no site survey") << int(Large) << u"1021"_s << u"23"_s << u""_s << u"indeterminate"_s;
 }
 
 void TestPredicates::installMedia()

@@ -1,11 +1,10 @@
 #include "platform/database/database.h"
 #include "platform/files/files.h"
 #include "platform/settings/settings.h"
+#include "tests/support/installeddata.h"
 
-#include <QDir>
 #include <QDirIterator>
 #include <QSet>
-#include <QTemporaryDir>
 #include <QTest>
 
 using namespace Qt::StringLiterals;
@@ -22,27 +21,20 @@ private Q_SLOTS:
     void configFilesEndLinesWithCrLf();
 
 private:
-    static Database open(const QString &name);
     void addListItems(const QString &table, const QString &key, const QString &column);
     void addConstants();
     void addTargetReleases();
     void addCards();
 
-    QTemporaryDir m_workFolder;
-    std::unique_ptr<Database> m_main;
+    InstalledData m_installed;
+    QString m_password = secret(u"DatabasePassword"_s);
+    Database m_main{m_installed.paths.glbMainDbPath, m_password};
 };
-
-Database TestReferenceData::open(const QString &name)
-{
-    return Database(installedFile(u"ZVFiles/%1.mdb"_s.arg(name)), secret(u"DatabasePassword"_s));
-}
 
 /// The rules below are queries on the main database. What they need of other files goes into tables of this connection.
 void TestReferenceData::initTestCase()
 {
-    setFolders(QDir(QCoreApplication::applicationDirPath()).filePath(u"../bin"_s), m_workFolder.path());
-    m_main = std::make_unique<Database>(open(u"ZVMain80"_s));
-    m_main->runScript(uR"(
+    m_main.runScript(uR"(
         CREATE TEMP TABLE TARGET (RELEASE TEXT);
         CREATE TEMP TABLE CARD (CODE TEXT);
         CREATE TEMP TABLE CONSTANT (NAME TEXT, VALUE TEXT);
@@ -68,16 +60,18 @@ void TestReferenceData::initTestCase()
 
 void TestReferenceData::addTargetReleases()
 {
-    m_main->execute(u"INSERT INTO TARGET VALUES ('25.40')"_s);
+    m_main.execute(u"INSERT INTO TARGET VALUES ('25.40')"_s);
     const QString targets = u"SELECT Target1 AS T FROM UPG_ROUTES UNION SELECT Target2 FROM UPG_ROUTES"_s;
-    for (const Row &row : open(u"ZVScripts80"_s).query(u"SELECT T FROM (%1) WHERE T GLOB '[0-9]*'"_s.arg(targets)))
-        m_main->execute(u"INSERT INTO TARGET VALUES (?)"_s, row.values());
+    Database scripts(m_installed.paths.glbScriptsDbPath, m_password);
+    for (const Row &row : scripts.query(u"SELECT T FROM (%1) WHERE T GLOB '[0-9]*'"_s.arg(targets)))
+        m_main.execute(u"INSERT INTO TARGET VALUES (?)"_s, row.values());
 }
 
 void TestReferenceData::addCards()
 {
-    for (const Row &row : open(u"ZVQBEngCode"_s).query(u"SELECT ENG_CODE FROM IPE_CARD_DESCRIPTION"_s))
-        m_main->execute(u"INSERT INTO CARD VALUES (?)"_s, row.values());
+    Database descriptions(m_installed.paths.glbEngCodeDbPath, m_password);
+    for (const Row &row : descriptions.query(u"SELECT ENG_CODE FROM IPE_CARD_DESCRIPTION"_s))
+        m_main.execute(u"INSERT INTO CARD VALUES (?)"_s, row.values());
 }
 
 void TestReferenceData::addConstants()
@@ -86,15 +80,14 @@ void TestReferenceData::addConstants()
     QVERIFY(file.open(QIODevice::ReadOnly));
     const QString content = QString::fromUtf8(file.readAll());
     for (const QString &line : content.split(u'\n', Qt::SkipEmptyParts))
-        m_main->execute(
-            u"INSERT INTO CONSTANT VALUES (?, ?)"_s, {line.section(u'\t', 0, 0), line.section(u'\t', 1, 1)});
+        m_main.execute(u"INSERT INTO CONSTANT VALUES (?, ?)"_s, {line.section(u'\t', 0, 0), line.section(u'\t', 1, 1)});
 }
 
 void TestReferenceData::addListItems(const QString &table, const QString &key, const QString &column)
 {
-    for (const Row &row : m_main->query(u"SELECT %2, %3 FROM %1"_s.arg(table, key, column)))
+    for (const Row &row : m_main.query(u"SELECT %2, %3 FROM %1"_s.arg(table, key, column)))
         for (const QString &item : row.value(1).toString().split(u';', Qt::SkipEmptyParts))
-            m_main->execute(u"INSERT INTO ITEM VALUES (?, ?, ?)"_s, {column, row.value(0), item});
+            m_main.execute(u"INSERT INTO ITEM VALUES (?, ?, ?)"_s, {column, row.value(0), item});
 }
 
 /// Each query finds the rows that break the rule.
@@ -186,7 +179,7 @@ void TestReferenceData::rules()
 {
     QFETCH(QString, faults);
     QStringList lines;
-    for (const Row &row : m_main->query(faults)) {
+    for (const Row &row : m_main.query(faults)) {
         QStringList cells;
         for (const QVariant &value : row.values())
             cells.append(value.toString());
@@ -218,7 +211,7 @@ void TestReferenceData::networkGroupsHavePlaces()
     using Place = std::pair<int, int>;
     QList<Place> places = {{0, 0}, modules > 4 ? Place(1, 0) : Place(0, 1), {0, 3}};
     for (int group = firstGroup; group < groups; ++group) {
-        const auto rows = m_main->query(
+        const auto rows = m_main.query(
             u"SELECT Row, Col, Tier FROM NET_GRP_POS WHERE GroupNo = ? AND HasCORE = ?"_s, {group, coreModules});
         QCOMPARE(rows.size(), 1);
         QCOMPARE(rows[0].value(u"Row"_s).toInt(), 0);

@@ -1,13 +1,11 @@
 #include "app/refdata/releases.h"
 #include "app/refdata/windows/choicewindows.h"
 #include "app/refdata/windows/frmcreaterls.h"
-#include "platform/boxes/boxes.h"
 #include "platform/database/database.h"
+#include "tests/dialogs/controls.h"
 
 #include <QListWidget>
 #include <QTemporaryDir>
-#include <QTest>
-#include <QTimer>
 
 using namespace Qt::StringLiterals;
 
@@ -23,18 +21,6 @@ private Q_SLOTS:
 };
 
 namespace {
-
-/// What a question gives when the user does something in its window.
-template <class Use> std::optional<QStringList> answerOf(const Choice &choice, Use use)
-{
-    QTimer::singleShot(0, [use] { use(QApplication::activeModalWidget()); });
-    return dialogs().choose(choice);
-}
-
-void press(const QWidget *window, const QString &button)
-{
-    window->findChild<QPushButton *>(button)->click();
-}
 
 /// The release maintenance on a table with release 23.00 and a default copy with 22.00.
 struct ReleaseWindow {
@@ -55,7 +41,7 @@ struct ReleaseWindow {
         QCOMPARE(answers.failures(), QStringList());
     }
 
-    template <class Widget> Widget *child(const QString &name) const { return slot.get()->findChild<Widget *>(name); }
+    template <class Control> Control *child(const QString &name) const { return control<Control>(slot.get(), name); }
 
     /// Chooses from the menu, and reads what the status line says then.
     QString choose(const QString &action) const
@@ -96,8 +82,8 @@ void TestWindows::quantity()
 {
     QFETCH(QString, entry);
     QFETCH(bool, accepted);
-    const auto answer = answerOf({.window = u"frmCLASSquantity"_s, .maximum = 30}, [&](const QWidget *window) {
-        auto *box = window->findChild<QLineEdit *>(u"txtClass"_s);
+    const auto answer = chooseIn({.window = u"frmCLASSquantity"_s, .maximum = 30}, [&](const QWidget *window) {
+        auto *box = control<QLineEdit>(window, u"txtClass"_s);
         const QString hint = u"Your entry must be between 0 and 30"_s;
         QCOMPARE(box->selectedText(), hint);
         box->setText(entry);
@@ -114,7 +100,7 @@ void TestWindows::cardUsage()
 {
     const Choice choice{
         .window = u"frmIpCardUsage"_s, .lines = {u"a"_s, u"b"_s, u"c"_s}, .several = true, .locked = {0}};
-    const auto answer = answerOf(choice, [](const QWidget *window) {
+    const auto answer = chooseIn(choice, [](const QWidget *window) {
         const auto *list = window->findChild<QListWidget *>();
         QCOMPARE(list->item(0)->checkState(), Qt::Checked);
         list->item(2)->setCheckState(Qt::Checked);

@@ -1,23 +1,13 @@
 #pragma once
 
 #include "platform/database/database.h"
-#include "platform/files/files.h"
 #include "platform/settings/settings.h"
 #include "scripting/shareddata.h"
-
-#include <QCoreApplication>
-#include <QTemporaryDir>
+#include "tests/support/installeddata.h"
 
 /// The rules database as the build makes it.
 class InstalledRules {
 public:
-    InstalledRules()
-    {
-        setFolders(QCoreApplication::applicationDirPath() + QStringLiteral("/../bin"), m_folder.path());
-        m_file = installedFile(QStringLiteral("ZVFiles/ZVScripts80.mdb"));
-        m_password = secret(QStringLiteral("DatabasePassword"));
-    }
-
     void giveTo(clsSharedData &data) const
     {
         data.sDatabaseName = m_file;
@@ -34,7 +24,7 @@ public:
     }
 
 private:
-    QTemporaryDir m_folder;
-    QString m_file;
-    QString m_password;
+    InstalledData m_installed;
+    QString m_file = m_installed.paths.glbScriptsDbPath;
+    QString m_password = secret(QStringLiteral("DatabasePassword"));
 };

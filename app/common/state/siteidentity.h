@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/common/state/codes.h"
+#include "platform/text/text.h"
 
 #include <QDateTime>
 #include <QList>
@@ -86,6 +87,9 @@ struct SiteIdentity {
     tDongle glbDongle;
 
     bool isLarge(eSystemModel model) const { return glbSysSize == Large && glbSysModel == model; }
+
+    /// To compare releases by: 25.4 for "25.40"
+    double releaseNumber() const { return leadingNumber(glbRelease.left(5)); }
 
     static void members(auto &self, auto &&visit)
     {

@@ -10,6 +10,7 @@
 #include "app/logread/qn6000/gateways.h"
 #include "app/logread/system/packages.h"
 #include "app/logread/system/telephones.h"
+#include "app/refdata/licencescripts.h"
 #include "app/refdata/predicates.h"
 #include "platform/boxes/boxes.h"
 #include "platform/text/text.h"
@@ -64,8 +65,7 @@ int largestPortCount(const LoadState &load, const LoadedSite &site)
 {
     clsCalculISM calculation;
     clsSharedData &data = calculation.SharedData;
-    data.sSiteLocation = load.glbLoadSite;
-    data.sRegion = load.glbLoadRegion;
+    shareSite(site, load, data);
     data.i_digital_voice_set = site.glbDigitalVoiceSets;
     data.i_acd_digital_set = site.glbAcdDigitalSets;
     data.i_acd_analogue_set = site.glbAcdAnalogueSets;
@@ -73,9 +73,6 @@ int largestPortCount(const LoadState &load, const LoadedSite &site)
     data.i_unconfig_units2000 = site.glbUnconfigUnits2000;
     data.i_mail_agent = site.glbMailAgents;
     data.i_acd_IP_set = site.glbAcdIpSets;
-    data.Sys_Release = leadingNumber(site.glbRelease.left(5));
-    data.Sys_Size = site.glbSysSize;
-    data.Sys_Model = site.glbSysModel;
 
     const int digital = portsUntilNone(calculation, [&] { return calculation.calculateDigital(); });
     const int agents = portsUntilNone(calculation, [&] { return leadingNumber(calculation.calculateACD_Agent()); });
@@ -114,7 +111,7 @@ void ReadLicenseDefaults(const DataPaths &paths, const LoadState &load, LoadedSi
 
 void CheckMultipleCustomers(const LoadedSite &site)
 {
-    const double release = leadingNumber(site.glbRelease.left(5));
+    const double release = site.releaseNumber();
     if (release < 25 || release >= 25.4 || site.glbCntFormat <= 1)
         return;
 
@@ -160,6 +157,6 @@ void AskMessagingPorts(const QString &logFile, const LoadState &load, LoadedSite
 bool IsWiredForLicenseShown(const SiteIdentity &site, const LoadState &load)
 {
     const bool fixedRegion = load.glbLoadRegion == u"JAPAN" || load.glbLoadRegion == u"ASIA-PAC.";
-    const bool fixed = fixedRegion && leadingNumber(site.glbRelease.left(5)) >= 24.2;
+    const bool fixed = fixedRegion && site.releaseNumber() >= 24.2;
     return load.glbGotoFbp && !fixed && !IsRegionException(site, load);
 }

@@ -84,7 +84,7 @@ void warnAboutMissing(const LoadState &load, LoadedSite &site)
         {Licence::ClassTelephones, "Class telephones"},
         {Licence::AcdAgents, "ACD Agents users"},
     };
-    const double release = leadingNumber(site.glbRelease.left(5));
+    const double release = site.releaseNumber();
     const bool fixedRegion = load.glbLoadRegion == u"JAPAN" || load.glbLoadRegion == u"ASIA-PAC.";
     const auto missing = [&site](Licence::Position position) { return site.glbISMs[position]->sTotal == u"N/A"; };
 

@@ -9,7 +9,7 @@ frmCLASSquantity::frmCLASSquantity(const Choice &choice, QWidget *owner)
     , m_maximum(choice.maximum)
 {
     setupUi(this);
-    lbQuestion->setText(QString(choice.question).replace(u'\r', u'\n'));
+    lbQuestion->setText(withLineBreaks(choice.question));
     showHint();
 
     connect(cmdOK, &QPushButton::clicked, this, &frmCLASSquantity::accept);

@@ -104,8 +104,8 @@ Values readValues(const QString &path)
 void demand(bool valid, const char *name)
 {
     if (!valid)
-        throw Error(
-            Error::InvalidArgument, u"The constant %1 is missing or has the wrong form"_s.arg(QLatin1StringView(name)));
+        throw Error(Error::InvalidArgument,
+            u"constants.tsv: %1 is missing or has the wrong form"_s.arg(QLatin1StringView(name)));
 }
 
 QString valueOf(const Values &values, const char *name, const char *form)

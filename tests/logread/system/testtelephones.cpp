@@ -249,7 +249,7 @@ void TestTelephones::unreadableTelephone_data()
     QTest::addColumn<QByteArray>("line");
     QTest::newRow("short") << "MKT01   15 MAR 2004 0    004 0 03 00  500 MAIN 01"_ba;
     QTest::newRow("long") << "MKT01   15 MAR 2004 0    004 0 03 00  500 MAIN KEY 00 01 02 03X"_ba;
-    QTest::newRow("no loop") << "MKT01   15 MAR 2004 0    XXX 0 03 00  500 MAIN KEY 00"_ba;
+    QTest::newRow("no loop") << "MKT01   15 MAR 2004 0    ABC 0 03 00  500 MAIN KEY 00"_ba;
     QTest::newRow("cut TN") << "MKT01   15 MAR 2004 0                               004"_ba;
 }
 

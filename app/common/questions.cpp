@@ -16,15 +16,20 @@ bool askAndLog(const QString &question, QStringList &questionLog, Box box)
     return yes;
 }
 
+bool isCount(const QString &text, int largest)
+{
+    if (!isNumeric(text))
+        return false;
+    const double number = toNumber(text);
+    return number >= 0 && number <= largest && number == std::floor(number);
+}
+
 QString askNumber(Input question, int largest)
 {
     question.text = u"Your input must be between 0 and %1"_s.arg(largest);
-    const auto isAllowed = [largest](double number) {
-        return number >= 0 && number <= largest && number == std::floor(number);
-    };
     QString answer;
     do
         answer = dialogs().input(question);
-    while (!answer.isEmpty() && !(isNumeric(answer) && isAllowed(toNumber(answer))));
+    while (!answer.isEmpty() && !isCount(answer, largest));
     return answer;
 }

@@ -6,5 +6,8 @@
 /// of its own.
 bool askAndLog(const QString &question, QStringList &questionLog, Box box = {});
 
-/// Asks for a whole number from 0 to the largest allowed until the user gives one, as typed. Empty: cancelled.
+/// Whether a text is a whole number from 0 to the largest allowed.
+bool isCount(const QString &text, int largest);
+
+/// Asks for such a number until the user gives one, as typed. Empty: cancelled.
 QString askNumber(Input question, int largest);

@@ -37,6 +37,9 @@ struct LoadState {
 
     bool isUpgrade() const { return glbOperationDescription.contains(u"Upgrade to"); }
 
+    /// Regions that are told the licences of the switch, not the calculated ones.
+    bool reportsSwitchLicences() const { return glbLoadRegion == u"JAPAN" || glbLoadRegion == u"ASIA-PAC."; }
+
     static void members(auto &self, auto &&visit)
     {
         visit("glbLoad", self.glbLoad);

@@ -156,7 +156,6 @@ void AskMessagingPorts(const QString &logFile, const LoadState &load, LoadedSite
 
 bool IsWiredForLicenseShown(const SiteIdentity &site, const LoadState &load)
 {
-    const bool fixedRegion = load.glbLoadRegion == u"JAPAN" || load.glbLoadRegion == u"ASIA-PAC.";
-    const bool fixed = fixedRegion && site.releaseNumber() >= 24.2;
+    const bool fixed = load.reportsSwitchLicences() && site.releaseNumber() >= 24.2;
     return load.glbGotoFbp && !fixed && !IsRegionException(site, load);
 }

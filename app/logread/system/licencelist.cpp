@@ -85,10 +85,9 @@ void warnAboutMissing(const LoadState &load, LoadedSite &site)
         {Licence::AcdAgents, "ACD Agents users"},
     };
     const double release = site.releaseNumber();
-    const bool fixedRegion = load.glbLoadRegion == u"JAPAN" || load.glbLoadRegion == u"ASIA-PAC.";
     const auto missing = [&site](Licence::Position position) { return site.glbISMs[position]->sTotal == u"N/A"; };
 
-    if (release > 24.2 && fixedRegion && load.glbGotoFbp)
+    if (release > 24.2 && load.reportsSwitchLicences() && load.glbGotoFbp)
         for (const auto &[position, name] : reported)
             if (missing(position) && (position != Licence::ClassTelephones || release >= 25))
                 warnAbout(site.glbErrors,

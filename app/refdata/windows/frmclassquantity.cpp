@@ -1,5 +1,6 @@
 #include "app/refdata/windows/frmclassquantity.h"
 
+#include "app/common/questions.h"
 #include "platform/text/text.h"
 
 using namespace Qt::StringLiterals;
@@ -29,8 +30,7 @@ void frmCLASSquantity::showHint()
 
 void frmCLASSquantity::accept()
 {
-    const QString entry = txtClass->text();
-    if (isNumeric(entry) && toNumber(entry) >= 0 && toNumber(entry) <= m_maximum)
+    if (isCount(txtClass->text(), m_maximum))
         hide();
     else
         showHint();

@@ -4,6 +4,7 @@
 
 #include <memory>
 #include <QByteArrayView>
+#include <QFileDevice>
 #include <QObject>
 #include <QString>
 
@@ -73,3 +74,34 @@ private:
 
 /// Moves a file over another in one step: the target is the old file or the new one, never a part.
 PLATFORM_EXPORT void replaceFile(const QString &target, const QString &with);
+
+/// A new file that takes another's place only when it is whole. It is written beside that one, and gets its rights.
+class PLATFORM_EXPORT FileReplacement {
+public:
+    enum Rights { AsBefore, OwnerOnly };
+
+    /// Makes the new file, empty. Throws PermissionDenied, also for a target that is write-protected.
+    explicit FileReplacement(const QString &target, Rights rights = AsBefore);
+
+    /// Removes the new file unless it has taken the target's place.
+    ~FileReplacement();
+    Q_DISABLE_COPY_MOVE(FileReplacement)
+
+    /// Where to write.
+    QString path() const { return m_path; }
+
+    /// Puts the file, which must be closed by now, on the disk and in the target's place. Throws PermissionDenied.
+    void commit();
+
+private:
+    QString m_target;
+    QString m_path;
+    QFileDevice::Permissions m_permissions;
+};
+
+/// Gives a file this content, or throws PermissionDenied and leaves it as it was.
+PLATFORM_EXPORT void writeWholeFile(
+    const QString &path, QByteArrayView content, FileReplacement::Rights rights = FileReplacement::AsBefore);
+
+/// All bytes of a file. Throws FileNotFound.
+PLATFORM_EXPORT QByteArray readWholeFile(const QString &path);

@@ -1,0 +1,77 @@
+#include "platform/error/error.h"
+#include "platform/files/files.h"
+
+#include <QDir>
+#include <QFile>
+#include <QFileInfo>
+#include <QRandomGenerator>
+#include <unistd.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// A link stays a link: the file behind it is replaced.
+QString fileBehind(const QString &path)
+{
+    const QString real = QFileInfo(path).canonicalFilePath();
+    return real.isEmpty() ? path : real;
+}
+
+}
+
+FileReplacement::FileReplacement(const QString &target, Rights rights)
+    : m_target(fileBehind(target))
+{
+    const QFileInfo old(m_target);
+    if (old.exists() && !(old.isFile() && old.isWritable()))
+        throw Error::ofFile(Error::PermissionDenied, target);
+
+    QFile file(old.dir().filePath(u".zv%1.new"_s.arg(QRandomGenerator::global()->generate64(), 0, 36)));
+    constexpr auto Mode = QIODevice::WriteOnly | QIODevice::NewOnly;
+    constexpr auto Private = QFileDevice::ReadOwner | QFileDevice::WriteOwner;
+    const bool isMade = rights == OwnerOnly || old.exists() ? file.open(Mode, Private) : file.open(Mode);
+    if (!isMade)
+        throw Error::ofFile(Error::PermissionDenied, target, file.errorString());
+    m_path = file.fileName();
+    m_permissions = rights == AsBefore && old.exists() ? old.permissions() : file.permissions();
+}
+
+FileReplacement::~FileReplacement()
+{
+    if (!m_path.isEmpty())
+        QFile::remove(m_path);
+}
+
+void FileReplacement::commit()
+{
+    QFile file(m_path);
+    if (!file.open(QIODevice::ReadWrite | QIODevice::ExistingOnly) || fsync(file.handle()) != 0)
+        throw Error::ofFile(Error::PermissionDenied, m_target, qt_error_string());
+    file.setPermissions(m_permissions); // not every kind of volume knows rights
+    file.close();
+    replaceFile(m_target, m_path);
+    m_path.clear();
+}
+
+void writeWholeFile(const QString &path, QByteArrayView content, FileReplacement::Rights rights)
+{
+    FileReplacement replacement(path, rights);
+    QFile file(replacement.path());
+    if (!file.open(QIODevice::WriteOnly) || file.write(content.data(), content.size()) != content.size()
+        || !file.flush())
+        throw Error::ofFile(Error::PermissionDenied, path, file.errorString());
+    file.close();
+    replacement.commit();
+}
+
+QByteArray readWholeFile(const QString &path)
+{
+    QFile file(path);
+    if (file.open(QIODevice::ReadOnly)) {
+        const QByteArray content = file.readAll();
+        if (file.error() == QFile::NoError)
+            return content;
+    }
+    throw Error::ofFile(Error::FileNotFound, path, file.errorString());
+}

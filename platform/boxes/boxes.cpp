@@ -11,6 +11,7 @@
 #include <QHash>
 #include <QHeaderView>
 #include <QPrintDialog>
+#include <QPrinterInfo>
 #include <QTreeView>
 
 using namespace Qt::StringLiterals;
@@ -155,6 +156,8 @@ bool Dialogs::font(QFont &font, int smallest, int largest)
 
 bool Dialogs::printer(QPrinter &printer)
 {
+    if (QPrinterInfo::availablePrinterNames().isEmpty())
+        throw Error(Error::PrinterError, u"No printer is installed"_s);
     auto *dialog = new QPrintDialog(&printer, windowInFront());
     dialog->setOptions(QAbstractPrintDialog::PrintShowPageSize | QAbstractPrintDialog::PrintCollateCopies);
     return run(dialog, [](const QPrintDialog &) { return true; }).has_value();

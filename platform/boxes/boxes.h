@@ -77,6 +77,7 @@ public:
     /// No value: closed without an answer.
     virtual std::optional<QStringList> choose(const Choice &choice);
     virtual bool font(QFont &font, int smallest, int largest);
+    /// Throws PrinterError when there is none to choose.
     virtual bool printer(QPrinter &printer);
 
     QString title; ///< title of nearly every box, set once at start-up: "Zarvello 8.0.0"
@@ -98,7 +99,7 @@ class PLATFORM_EXPORT PreparedAnswers : public Dialogs {
 public:
     void expect(const QString &partOfText, Answer answer = Answer::Ok);
     /// For input, file and folder boxes, for choices (the lines, separated by CR, or the number) and for the font
-    /// ("Courier,8"), which asks "Font". The printer asks "Print".
+    /// ("Courier,8"), which asks "Font". The printer asks "Print", and takes the path of a PDF file to print into.
     void expect(const QString &partOfText, const QString &answer);
 
     Answer ask(const Box &box) override;

@@ -3,6 +3,8 @@
 #include "platform/boxes/messagebox.h"
 #include "platform/error/error.h"
 
+#include <QPrinter>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -94,9 +96,14 @@ bool PreparedAnswers::font(QFont &font, int, int)
     return expected.answer != Answer::Cancel && (expected.text.isEmpty() || font.fromString(expected.text));
 }
 
-bool PreparedAnswers::printer(QPrinter &)
+bool PreparedAnswers::printer(QPrinter &printer)
 {
-    return next(u"Print"_s).answer != Answer::Cancel;
+    const Expected expected = next(u"Print"_s);
+    if (!expected.text.isEmpty()) {
+        printer.setOutputFormat(QPrinter::PdfFormat);
+        printer.setOutputFileName(expected.text);
+    }
+    return expected.answer != Answer::Cancel;
 }
 
 QStringList PreparedAnswers::failures() const

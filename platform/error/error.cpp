@@ -39,6 +39,8 @@ QString platformText(qint32 number)
         return u"Object doesn't support this property or method"_s;
     case Error::WrongArgumentCount:
         return u"Wrong number of arguments"_s;
+    case Error::PrinterError:
+        return u"Printer error"_s;
     case Error::SyntaxError:
         return u"Syntax error"_s;
     case Error::DatabaseNotUsable:

@@ -28,6 +28,7 @@ public:
         CannotCreateObject = 429,
         NoSuchMember = 438,
         WrongArgumentCount = 450,
+        PrinterError = 482,
         SyntaxError = 1002,
         DatabaseNotUsable = 3051
     };

@@ -1,0 +1,35 @@
+#include "app/common/printing.h"
+
+#include "platform/error/error.h"
+#include "platform/files/files.h"
+#include "platform/richtext/richtext.h"
+#include "platform/windows/windows.h"
+
+using namespace Qt::StringLiterals;
+
+void PrintRichText(const QTextDocument &report, QPrinter &printer, int margin, const tPrinterFont &font)
+{
+    constexpr int FreeBottom = 500;
+
+    const Pointer hourglass;
+    try {
+        printPages(report, printer, margin, FreeBottom,
+            QFont(font.sFontName, font.iFontSize, font.bFontBold ? QFont::Bold : QFont::Normal, font.bFontItalic));
+    } catch (const Error &failure) {
+        throw Error::own(2008, QString::number(failure.number) + u": "_s + failure.description);
+    }
+}
+
+int GetLongestLineLength(const QString &path)
+{
+    qsizetype longest = 0;
+    for (LineReader file(path); !file.atEnd();)
+        longest = std::max(longest, file.readBytes().size());
+    return static_cast<int>(longest);
+}
+
+int GetMaxCharWidth(const QWidget &control)
+{
+    constexpr qreal TwipsPerInch = 1440;
+    return qRound(QFontMetricsF(control.font()).maxWidth() * TwipsPerInch / control.logicalDpiX());
+}

@@ -54,6 +54,12 @@ void Settings::setText(const QString &section, const QString &key, const QString
         throw Error::ofFile(Error::PermissionDenied, store.fileName());
 }
 
+void Settings::remove(const QString &section, const QString &key)
+{
+    m_store->remove(storeKey(section, key));
+    m_store->sync();
+}
+
 QString secret(const QString &name)
 {
     const QString section = u"Keys"_s;

@@ -21,6 +21,9 @@ public:
     /// Throws PermissionDenied when the store cannot be written.
     void setText(const QString &section, const QString &key, const QString &value);
 
+    /// Does nothing when there is no such key.
+    void remove(const QString &section, const QString &key);
+
 private:
     std::unique_ptr<QSettings> m_store;
 };

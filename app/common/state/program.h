@@ -2,6 +2,7 @@
 
 #include "app/common/state/connectionstate.h"
 #include "app/common/state/datapaths.h"
+#include "app/common/state/extractiondata.h"
 #include "app/common/state/loadedsite.h"
 #include "app/common/state/loadstate.h"
 #include "app/common/state/partcodes.h"
@@ -19,4 +20,5 @@ struct Program {
     LoadedSite site;
     PreFbpState preFbp;
     ConnectionState line;
+    ExtractionData extract;
 };

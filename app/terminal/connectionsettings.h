@@ -1,0 +1,23 @@
+#pragma once
+
+#include "app/common/state/connectionstate.h"
+
+#include <QStringList>
+
+/// The values of tConnection::lgConnType.
+namespace ConnType {
+enum Kind { Modem, Direct, Telnet, Rlogin, Ssh };
+}
+
+/// In the order of tConnection::lgEmulation, from "Auto".
+QStringList emulationNames();
+
+/// Fills the serial record and the modem profile from the settings store. Serial values that cannot be read are
+/// reported once and give way to the defaults. Never fails.
+void LoadPropertySettings(ConnectionState &line);
+
+/// Throws PermissionDenied.
+void saveSerialSettings(const tSerialSettings &serial);
+
+/// Empties the texts. Kind, port and emulation stay.
+void ClearConnectionRecord(tConnection &connection);

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "app/common/state/outputsource.h"
+#include "app/reports/output/outputwindow.h"
+
+// What is checked before a report or an order leaves the program. A check passes, corrects the site after asking the
+// user, or throws an Outcome. Corrections stay when a later check stops the output.
+
+void checkWiredFor(const OutputWindow &window);
+
+/// Asks for a site ID, or the serial number where it takes its place, that is not valid.
+void checkIdentity(const OutputSource &source, OutputWindow &window);
+
+/// Offers to reduce the licences of an American upgrade to what the target release allows, logs that with the
+/// questions of the load, and rebuilds the summary.
+void checkLicenceLimits(const OutputSource &source, OutputWindow &window);
+
+/// Brings up the window of the optional features until the user has confirmed and closed it.
+void checkOptionalFeatures(OutputWindow &window);
+
+void checkLostFeatures(OutputWindow &window);
+
+/// Asks before a file that exists is replaced.
+void checkReplacing(const QString &path);

@@ -23,4 +23,7 @@ public:
 
     /// "ScriptZVI_...", or "" without rules. vindex is the licence's place in colSystemISMs, from 1.
     QString CreateScriptZVI(int vindex) const;
+
+    /// Always "": these rules have no texts for the summary. Its procedures come from clsISMOutput.
+    QString CreateScriptSummary(int /*vindex*/) const { return {}; }
 };

@@ -16,6 +16,7 @@ struct clsISMOutputDetails {
     QString Output_Summary_Ref2;
     QString PlainCalculation; ///< the quantity before any allocation
     QString Comment;
+    qint16 Priority = 0; ///< stays 0: the place among the rules is the rank
     bool bMultiOutput = false; ///< has a second line in the summary
     bool bVisibleInSummary = false;
 };

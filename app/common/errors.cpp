@@ -42,12 +42,19 @@ bool anyContains(const QStringList &lines, const QString &text)
     return std::any_of(lines.begin(), lines.end(), [&](const QString &line) { return line.contains(text); });
 }
 
-/// Adds the lines to the errors file: the chosen file's name with another extension. The first of a load names it.
+/// The chosen file's name with another extension, and never that file itself.
+QString errorsFileOf(const QString &chosen)
+{
+    const QString extension = u".err"_s;
+    return GetParentFolder(chosen) + GetFileBaseName(chosen, chosen.endsWith(extension, Qt::CaseInsensitive))
+        + extension;
+}
+
+/// Adds the lines to the errors file. The first of a load names it.
 void appendToErrorsFile(SiteMessages &messages, const LoadState &load, bool withHeader)
 {
-    const QString &chosen = load.glbLoad.sFileName;
     if (messages.glbErrFileName.isEmpty())
-        messages.glbErrFileName = GetParentFolder(chosen) + GetFileBaseName(chosen) + u".err"_s;
+        messages.glbErrFileName = errorsFileOf(load.glbLoad.sFileName);
 
     TextWriter file(messages.glbErrFileName, TextWriter::Append);
     if (withHeader)

@@ -39,6 +39,13 @@ QString GetTempFileInDir(const QString &prefix)
     return file.open() ? file.fileName() : QString();
 }
 
+void deleteTemporaryFiles(const QString &kept)
+{
+    for (const QFileInfo &file : QDir(workFile({})).entryInfoList({u"*.tmp"_s}, QDir::Files | QDir::Hidden))
+        if (file != QFileInfo(kept))
+            QFile::remove(file.filePath());
+}
+
 QString ShortenPathForDisplay(const QString &folder, int length)
 {
     constexpr int MarkLength = 6; // "C:\..."

@@ -12,6 +12,9 @@ QString GetParentFolder(const QString &path);
 /// Whatever of these files is left is deleted at the next load. Empty when there can be none.
 QString GetTempFileInDir(const QString &prefix);
 
+/// Deletes the ".tmp" files of the work folder, but for one that is still needed.
+void deleteTemporaryFiles(const QString &kept = {});
+
 /// A folder as it fits into a narrow list: a path of more than length + 6 characters loses its middle ("C:\...\Site").
 /// Empty when there is no such folder.
 QString ShortenPathForDisplay(const QString &folder, int length);

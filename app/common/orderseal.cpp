@@ -1,12 +1,11 @@
 #include "app/common/orderseal.h"
 
 #include "platform/error/error.h"
+#include "platform/files/files.h"
 #include "platform/settings/settings.h"
 #include "platform/text/text.h"
 
 #include <numeric>
-#include <QFile>
-#include <QSaveFile>
 
 using namespace Qt::StringLiterals;
 
@@ -21,39 +20,50 @@ char16_t orderFileKey()
     return static_cast<char16_t>(key);
 }
 
-qint64 byteSum(const QByteArray &bytes)
-{
-    return std::accumulate(bytes.begin(), bytes.end(), qint64(0),
-        [](qint64 sum, char byte) { return sum + static_cast<unsigned char>(byte); });
-}
-
-QByteArray littleEndian(const QString &text, char16_t key)
+QByteArray littleEndian(const QString &text)
 {
     QByteArray bytes;
     bytes.reserve(2 * text.size());
-    for (const QChar character : text) {
-        const char16_t code = character.unicode() ^ key;
-        bytes.append(static_cast<char>(code & 0xFF)).append(static_cast<char>(code >> 8));
-    }
+    for (const QChar character : text)
+        bytes.append(static_cast<char>(character.cell())).append(static_cast<char>(character.row()));
     return bytes;
 }
 
 }
 
+void FileByteSum(qint32 &sum, const QString &path)
+{
+    const QByteArray bytes = readWholeFile(path);
+    sum = toInt32(std::accumulate(bytes.begin(), bytes.end(), double(sum),
+        [](double total, char byte) { return total + static_cast<unsigned char>(byte); }));
+}
+
+QString XorText(QString text, char16_t key)
+{
+    for (QChar &character : text)
+        character = QChar(character.unicode() ^ key);
+    return text;
+}
+
+void XorFile(const QString &path, char16_t key, bool wholeFile)
+{
+    const QString lineEnd = u"\r\n"_s;
+    QString scrambled(QChar::ByteOrderMark);
+    if (wholeFile)
+        scrambled += XorText(fromAnsi(readWholeFile(path)), key) + lineEnd;
+    else
+        for (LineReader lines(path); !lines.atEnd();)
+            scrambled += XorText(lines.readLine(), key) + lineEnd;
+    writeWholeFile(path, littleEndian(scrambled));
+}
+
 void sealOrderFile(const QString &path)
 {
     const char16_t key = orderFileKey();
-    QFile order(path);
-    if (!order.open(QIODevice::ReadOnly))
-        throw Error::ofFile(Error::FileNotFound, path, order.errorString());
-    const QByteArray content = order.readAll();
-    const QString text = fromAnsi(content + QByteArray::number(byteSum(content)) + "\r\n");
-
-    QSaveFile sealed(path);
-    if (!sealed.open(QIODevice::WriteOnly))
-        throw Error::ofFile(Error::PermissionDenied, path, sealed.errorString());
-    // Byte-order mark and last line end stay readable.
-    sealed.write("\xFF\xFE" + littleEndian(text, key) + littleEndian(u"\r\n"_s, 0));
-    if (!sealed.commit())
-        throw Error::ofFile(Error::PermissionDenied, path, sealed.errorString());
+    qint32 sum = 0;
+    FileByteSum(sum, path);
+    TextWriter order(path, TextWriter::Append);
+    order.WriteLine(QString::number(sum));
+    order.close();
+    XorFile(path, key, true);
 }

@@ -111,3 +111,16 @@ QString warnAbout(QStringList &warnings, QStringView text)
     warnings.append(u"WARNING: "_s + text.toString());
     return u"N/A"_s;
 }
+
+void BubbleSortStrings(QStringList &texts, bool numeric)
+{
+    for (bool exchanged = true; exchanged;) {
+        exchanged = false;
+        for (qsizetype i = 0; i + 1 < texts.size(); ++i) {
+            if (numeric ? toNumber(texts[i + 1]) < leadingNumber(texts[i]) : texts[i + 1] < texts[i]) {
+                texts.swapItemsAt(i, i + 1);
+                exchanged = true;
+            }
+        }
+    }
+}

@@ -5,7 +5,7 @@
 #include <QStringList>
 
 // Rules by which readers take a line apart. Words to look for match in any letter case, blanks are the only separators
-// unless said otherwise, and nothing here fails: what is not there is an empty text.
+// unless said otherwise, and what is not there is an empty text.
 
 /// Whether a word begins at one of the first positions (1 to 4) of the trimmed line, so also behind a prompt.
 bool beginsNear(const QString &line, QStringView word, int lastPosition = 4);
@@ -43,6 +43,10 @@ std::optional<QString> GetWordAfterKeyword(const QString &header, const QString 
 
 /// The trimmed text behind "label:" in the first line that begins with it, in any letter case. No value: no such line.
 std::optional<QString> FindValueAfterLabel(const QStringList &lines, const QString &label);
+
+/// Puts texts in ascending order, by their characters or by the numbers they hold; equal ones stay in theirs. Among
+/// numbers a text that is none fails with TypeMismatch, unless it is the first.
+void BubbleSortStrings(QStringList &texts, bool numeric);
 
 /// Adds "WARNING: " + text to the load's warnings. Gives "N/A", which then takes the value's place.
 QString warnAbout(QStringList &warnings, QStringView text);

@@ -2,6 +2,10 @@
 
 #include "platform/files/files.h"
 
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
 namespace {
 
 /// The last character that a word may end with, in capitals.
@@ -12,6 +16,17 @@ unsigned char lastCharacter(QByteArrayView line)
         return 0;
     const char last = text.back();
     return last >= 'a' && last <= 'z' ? last - 'a' + 'A' : last;
+}
+
+enum class Typed { Nothing, Load, Command };
+
+/// What the user has typed stands behind a prompt: ">LD 32", ".IDC 4", "REQ: PRT", "=> STAT SS", ".****".
+Typed typedIn(QByteArrayView line)
+{
+    static const QRegularExpression typed(
+        uR"(^\s*(?:[.>]|=>|REQ\b:?)\s*(?:(LD\s*\d)|[A-Z*])|\*{4}\s*$)"_s, QRegularExpression::CaseInsensitiveOption);
+    const auto match = typed.match(QString::fromLatin1(line));
+    return !match.hasMatch() ? Typed::Nothing : match.hasCaptured(1) ? Typed::Load : Typed::Command;
 }
 
 }
@@ -43,18 +58,48 @@ void CommandSearch::run(const QString &path)
         const qint64 begin = reader.nextPosition();
         const auto bytes = reader.readBytes();
         m_line = {begin, reader.nextPosition()};
-        for (const size_t word : m_wordsByEnd[lastCharacter(bytes)])
-            if (m_words[word].endsLine(bytes))
-                advance(word);
+        readLine(bytes);
     }
 }
 
-void CommandSearch::advance(size_t word)
+void CommandSearch::readLine(QByteArrayView line)
+{
+    if (m_attempts && !m_words[m_attempts->word].endsLine(line)) {
+        const Typed typed = typedIn(line);
+        if (typed == Typed::Command)
+            countLastAttemptOnly();
+        if (typed != Typed::Nothing) // an overlay that the switch lacks is refused each time, and each time counts
+            m_attempts.reset();
+    }
+    for (const size_t word : m_wordsByEnd[lastCharacter(line)]) {
+        if (!m_words[word].endsLine(line))
+            continue;
+        if (m_words[word].first == "LD")
+            noteLoad(word);
+        advance(word, m_line);
+    }
+}
+
+void CommandSearch::noteLoad(size_t word)
+{
+    if (m_attempts && m_attempts->word == word)
+        m_attempts->last = m_line;
+    else
+        m_attempts = Attempts{word, m_line, m_searches};
+}
+
+void CommandSearch::countLastAttemptOnly()
+{
+    m_searches = std::move(m_attempts->before);
+    advance(m_attempts->word, m_attempts->last);
+}
+
+void CommandSearch::advance(size_t word, Line line)
 {
     for (auto &search : m_searches) {
         const bool waiting = search.matched < search.words.size() && search.words[search.matched] == word;
-        if (waiting && search.line.begin != m_line.begin) {
-            search.line = m_line;
+        if (waiting && search.line.begin != line.begin) {
+            search.line = line;
             ++search.matched;
         }
     }

@@ -3,11 +3,13 @@
 #include "app/common/marker.h"
 
 #include <array>
+#include <optional>
 #include <QStringList>
 #include <vector>
 
 /// Many searches for commands in one reading of a file. Each looks, from the start of the file, for lines that end with
-/// its words, one line after the other: "LD|22", "REQ|ISS".
+/// its words, one line after the other: "LD|22", "REQ|ISS". An overlay that is loaded again before it has had a
+/// command, as after "OVERLAY CONFLICT", counts as loaded once.
 class CommandSearch {
 public:
     /// A line by its byte positions, counted from 1.
@@ -35,12 +37,23 @@ private:
         Line line = {}; // of the word matched last
     };
 
+    /// Loads of one overlay in a row, with no command since the first.
+    struct Attempts {
+        size_t word;
+        Line last;
+        std::vector<Search> before; // as they stood at the first
+    };
+
     size_t wordNumber(const QString &word);
-    void advance(size_t word);
+    void readLine(QByteArrayView line);
+    void noteLoad(size_t word);
+    void countLastAttemptOnly();
+    void advance(size_t word, Line line);
 
     QStringList m_texts;
     std::vector<Marker> m_words;
     std::array<std::vector<size_t>, 256> m_wordsByEnd; // by their last character
     std::vector<Search> m_searches;
+    std::optional<Attempts> m_attempts;
     Line m_line;
 };

@@ -314,7 +314,7 @@ const Step largeQNSteps[] = {
     {withGeoRed, [](Load &l) { ReadTmdiCards(l.logFile, l.site.glbTmdiCards, l.warnings); }},
     {withGeoRed, [](Load &l) { JoinLoopsToGatewayShelves(l.site); }},
     {withGeoRed, [](Load &l) { CheckCoResidentServerLocation(l.site); }},
-    {withGeoRed, [](Load &l) { AssignLoopCardsToGateways(l.site); }},
+    {withGeoRed, [](Load &l) { AssignLoopCardsToGateways(l.site, LoopWithoutCode::Waits); }},
     {always, [](Load &l) { MarkMissingExpansionSlots(l.site); }},
     {always, [](Load &l) { CheckGatewayUtilitySlots(l.codes, l.site.glbGatewayShelves); }, "", Bar::Stays},
 };
@@ -359,6 +359,7 @@ const Step lastSteps[] = {
     {withMispPorts, readSerialPorts},
     {withMispPortsOrLargeZ1, [](Load &l) { ReadMsdlCards(l.logFile, l.codes, l.site); }},
     {withMispPortsOrLargeZ1, [](Load &l) { AssignMsdlCardsToGateways(l.site); }},
+    {withGeoRed, [](Load &l) { AssignLoopCardsToGateways(l.site, LoopWithoutCode::GivesItsType); }, "", Bar::Stays},
     {withMispPortsOrLargeZ1, [](Load &l) { BuildDchTable(l.site, l.codes, l.site); }},
     {always, [](Load &l) { ReadLicenseDefaults(l.paths, l.state, l.site); }},
     {always, [](Load &l) { CheckClassSetsRequired(l.logFile, l.state, l.site); }},

@@ -66,6 +66,16 @@ void fill(QListWidget &list, const QStringList &lines)
     list.setCurrentIndex({}); // else the focus marks the first line
 }
 
+/// None from a damaged release database, of which the user was told at the start.
+QStringList releasesToOffer(const DataPaths &paths)
+{
+    try {
+        return FillReleaseList(paths).sliced(1); // the first one is empty
+    } catch (const Error &) {
+        return {};
+    }
+}
+
 QTreeWidgetItem *addFolder(QTreeWidgetItem *parent, const QString &name, const QString &path, const QIcon &icon)
 {
     auto *folder = new QTreeWidgetItem(parent, {name});
@@ -130,7 +140,7 @@ void frmLoadOptions::opened()
         if (isDrive(volume))
             Drive1->addItem(QDir::toNativeSeparators(volume.rootPath()), volume.rootPath());
 
-    fill(*lstRelease, FillReleaseList(m_program.paths).sliced(1)); // the first one is empty
+    fill(*lstRelease, releasesToOffer(m_program.paths));
     offerTabs();
     offerPrevious();
     if (QFileInfo(sCurrentFolder).isReadable())

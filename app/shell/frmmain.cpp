@@ -1,14 +1,13 @@
 #include "app/shell/frmmain.h"
 
+#include "app/common/files.h"
 #include "app/prefbp/frmprint.h"
 #include "app/refdata/windows/frmcreaterls.h"
 #include "app/shell/loadcommand.h"
 #include "app/shell/startup.h"
 #include "platform/boxes/boxes.h"
-#include "platform/files/files.h"
 
 #include <QDate>
-#include <QDir>
 #include <QScopedValueRollback>
 #include <utility>
 
@@ -136,9 +135,13 @@ void frmMain::actOnRequests()
 
 void frmMain::loadLogFile()
 {
+    if (m_loading) // a load runs events, and not every one has the wait panel in front
+        return;
     {
         const QScopedValueRollback loading(m_loading, true);
+        setDefaultButton(nullptr);
         loadLog(m_program, m_loadForms);
+        setDefaultButton(cmd_loadLOG);
     }
     actOnRequests();
 }
@@ -218,8 +221,6 @@ bool frmMain::queryUnload(CloseReason reason)
     if (reason != CloseReason::Code && !confirmsExit())
         return false;
     closeHelp();
-    QDir workFolder(workFile({}));
-    for (const QString &file : workFolder.entryList({u"*.tmp"_s}, QDir::Files))
-        workFolder.remove(file);
+    deleteTemporaryFiles();
     return true;
 }

@@ -21,7 +21,8 @@
 #include "scripting/route.h"
 
 #include <optional>
-#include <QDir>
+#include <QFile>
+#include <QFileInfo>
 #include <QScopeGuard>
 #include <utility>
 
@@ -48,9 +49,7 @@ void takeRequest(Program &program, LoadWindows &windows)
 QString makeWorkingCopy(const QString &chosen)
 {
     const QFileInfo original(chosen);
-    for (const QFileInfo &file : QDir(workFile({})).entryInfoList({u"*.tmp"_s}, QDir::Files))
-        if (file != original)
-            QFile::remove(file.filePath());
+    deleteTemporaryFiles(chosen);
 
     const QString name = GetFileBaseName(chosen);
     QString copy = workFile(name + u".tmp"_s);

@@ -1,6 +1,7 @@
 #include "app/shell/startup.h"
 
 #include "app/common/commandline.h"
+#include "app/refdata/releases.h"
 #include "app/refdata/showfailure.h"
 #include "app/shell/datafolder.h"
 #include "app/shell/frmmain.h"
@@ -17,7 +18,9 @@ bool readInstalledData(Program &program)
     try {
         program.codes = PartCodes::fromFile(installedFile(u"Config/constants.tsv"_s));
         program.paths = prepareDataFolder();
+        showFailure([&] { FillReleaseList(program.paths); }); // LOG files load without it
         loadSystemDefaults(program);
+        LoadVersionTable(program.paths); // tells now what is wrong with the table
         return true;
     } catch (const Error &failure) {
         dialogs().ask({.text = failure.description, .icon = Icon::Exclamation});

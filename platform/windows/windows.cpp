@@ -33,12 +33,12 @@ bool Application::notify(QObject *receiver, QEvent *event)
 
 QWidget *windowInFront()
 {
-    if (QWidget *active = QApplication::activeWindow())
-        return active;
-    // Another program is in front, or the last box has just closed.
     const auto onScreen = [](const QWidget *window) {
         return window && window->isVisible() && !window->testAttribute(Qt::WA_DontShowOnScreen);
     };
+    // A window that has just closed is the active one until the system says otherwise.
+    if (QWidget *active = QApplication::activeWindow(); onScreen(active))
+        return active;
     if (QWidget *modal = QApplication::activeModalWidget(); onScreen(modal))
         return modal;
     const QWidgetList windows = QApplication::topLevelWidgets();

@@ -136,12 +136,14 @@ struct tTelephone {
     QString sCardTn; // "LLL S CC": loop, shelf, card
     int iCount = 0;
     QString sFirstSetType; // four characters
+    bool bPhantomSet = false; // its whole type is one of "5610V" to "5619V"
 
     static void members(auto &self, auto &&visit)
     {
         visit("sCardTn", self.sCardTn);
         visit("iCount", self.iCount);
         visit("sFirstSetType", self.sFirstSetType);
+        visit("bPhantomSet", self.bPhantomSet);
     }
 };
 

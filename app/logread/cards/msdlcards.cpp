@@ -120,7 +120,7 @@ private:
             failAt(number);
         if (kind < 0)
             return;
-        if (hasPlace(card))
+        if (hasPlace(card) || m_loops.glbLoopMap.isEmpty()) // only a large Dravona has a map
             setGatewayCard(*loop, number, kind);
         else
             setNetworkCard(*loop, number, kind);

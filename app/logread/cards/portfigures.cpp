@@ -93,15 +93,17 @@ private:
 };
 
 /// The kind of card that a set needs. Of its type the telephone list keeps four characters: "P771" for "P7714".
-QString cardKind(const QString &setType)
+QString cardKind(const tTelephone &telephones)
 {
+    if (telephones.bPhantomSet)
+        return u"Phantom "_s;
     static const QHash<QString, QString> kinds = {
         {u"500"_s, u"AnalogLC"_s},
         {u"RX4"_s, u"RX4_LC  "_s},
         {u"TX1"_s, u"RX4_LC  "_s},
         {u"P771"_s, u"Virtual "_s},
     };
-    return kinds.value(setType.toUpper(), u"DigitalLC"_s);
+    return kinds.value(telephones.sFirstSetType.toUpper(), u"DigitalLC"_s);
 }
 
 void addUnits(LoadedSite &site, int errorNumber, const QStringList &tns)
@@ -141,7 +143,7 @@ void AllocateUnconfiguredUnits(LoadedSite &site)
             if (!slot)
                 continue;
             *slot->units = QString::number(telephones.iCount);
-            slot->setCardKind(cardKind(telephones.sFirstSetType));
+            slot->setCardKind(cardKind(telephones));
         }
     });
 }

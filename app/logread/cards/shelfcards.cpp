@@ -44,9 +44,13 @@ private:
 
 void ShelfReader::beginShelf(int number)
 {
-    tShelf &shelf = checkedItem(m_site.glbShelves, number);
     m_number = number;
-    m_shelf = shelf.bInCalculation ? &shelf : nullptr;
+    m_shelf = nullptr;
+    if (number == 0 && m_site.glbShelves.isEmpty()) // a switch without any module
+        return;
+    tShelf &shelf = checkedItem(m_site.glbShelves, number);
+    if (shelf.bInCalculation)
+        m_shelf = &shelf;
 }
 
 /// The switch does not list the second slot of a Vocalane server, and shows no card in the first.

@@ -63,14 +63,17 @@ tGatewaySlot *placeServer(const ServerKind &kind, const QString &card, const Car
     return nullptr;
 }
 
-void AssignLoopCardsToGateways(LoadedSite &site)
+void AssignLoopCardsToGateways(LoadedSite &site, LoopWithoutCode withoutCode)
 {
     if (!site.isLarge(QN))
         return;
     for (const tLoop &loop : std::as_const(site.glbLoops)) {
         tGatewaySlot *slot = findSlot(site.glbGatewayShelves, loop.sMgLocation);
-        if (slot && slot->sCard.isEmpty())
-            slot->sCard = loop.sCardCode;
+        const bool hasCode = !loop.sCardCode.isEmpty();
+        if (!slot || !slot->sCard.isEmpty() || (!hasCode && withoutCode == LoopWithoutCode::Waits))
+            continue;
+        slot->sCard = hasCode ? loop.sCardCode : loop.sLoopType == u"TRK" ? u"DTI"_s : loop.sLoopType;
+        slot->iSlotsUsed = 1;
     }
 }
 

@@ -15,8 +15,11 @@ struct ServerKind {
 /// Puts a server into the slot of its location. Null: there is no such slot, or it is taken. The user is told then.
 tGatewaySlot *placeServer(const ServerKind &kind, const QString &card, const CardTn &location, LoadedSite &site);
 
+/// Some loops get the code of their card only with the MSDL cards. One that never does is known by its type.
+enum class LoopWithoutCode { Waits, GivesItsType };
+
 /// Cards of loops, into gateway slots that are still empty.
-void AssignLoopCardsToGateways(LoadedSite &site);
+void AssignLoopCardsToGateways(LoadedSite &site, LoopWithoutCode withoutCode);
 
 /// Signalling servers on cards. Warns the user of those whose location is no free slot.
 void CheckCoResidentServerLocation(LoadedSite &site);

@@ -4,7 +4,6 @@
 #include "app/common/state/slottexts.h"
 #include "app/logread/qn6000/gateways.h"
 
-#include <algorithm>
 #include <functional>
 
 using namespace Qt::StringLiterals;
@@ -48,7 +47,7 @@ QStringList BuildIdcForIpeList(const QList<tGatewayShelf> &gateways, const QStri
             const tGatewaySlot &slot = gateway.aSlots[number];
             const QString item = slotPosition(gateway, number);
             if (slot.iSlotsUsed == 0 && slot.sCard != SlotText::Free && slot.sCard != SlotText::NoSlot
-                && !known.contains(item))
+                && slot.sCard != SlotText::NoCabinet && !known.contains(item))
                 items.append(item);
         }
     }
@@ -72,9 +71,8 @@ QStringList BuildTnForVDectList(const QList<tGatewayShelf> &gateways, bool hasWi
 
 QStringList BuildTnForDspDbList(const QList<tGatewayShelf> &gateways)
 {
-    constexpr int largestCount = 21; // gateways that the switch is asked about
     QStringList items;
-    for (const tGatewayShelf &gateway : gateways.first(std::min<qsizetype>(gateways.size(), largestCount))) {
+    for (const tGatewayShelf &gateway : gateways) {
         const bool takesBoards =
             gateway.lgGatewayType == eGatewayType::MGC || gateway.lgGatewayType == eGatewayType::MGX;
         if (!takesBoards || !isListed(gateway))

@@ -102,7 +102,9 @@ void ReadGatewayDaughterboards(const QString &logFile, const PartCodes &codes, Q
                 gateway->aSlots[0].iSlotsUsed = 1;
                 boards = 0;
             } else if (const int port = controllerPort(log, tn.card); card != SlotText::NoCode) {
-                checkedItem(gateway->aDaughterboards, boards++) = {.sCard = card, .iPort = port};
+                if (boards == std::ssize(gateway->aDaughterboards))
+                    log.fail(u"LD 32 (x4): More than two Daughterboards found on Media Gateway "_s + tn.gateway());
+                gateway->aDaughterboards[boards++] = {.sCard = card, .iPort = port};
             }
         }
     });

@@ -134,7 +134,7 @@ void MarkMissingExpansionSlots(LoadedSite &site)
                 slot.iSlotsUsed = 1;
             }
         }
-        site.glbSpareIpeSlots += int(std::ranges::count(gateway.aSlots, 0, &tGatewaySlot::iSlotsUsed));
+        site.glbSpareIpeSlots += int(std::ranges::count(gateway.aSlots, SlotText::Free, &tGatewaySlot::sCard));
     }
     site.glbIpeAppsDetected = site.glbMaxAppCount + site.glbLinkCcrAppCount;
 }

@@ -138,6 +138,8 @@ void ResolveSmallCpuType(
         } else if (cpu.sCpuCode == codes.SscCpuEngCode) {
             cpu.sCpu = u"SSC"_s;
             ReadChassisIpeCards(logFile, codes, units, site);
+        } else if (site.glbCinvIncomplete) { // the processor stays unknown; the cards still tell a chassis
+            ReadChassisIpeCards(logFile, codes, units, site);
         } else {
             throw Error::own(241, u"CPU Code detected is not recognized"_s);
         }

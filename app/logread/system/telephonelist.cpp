@@ -5,6 +5,7 @@
 
 #include <functional>
 #include <QHash>
+#include <QRegularExpression>
 #include <QStringMatcher>
 
 using namespace Qt::StringLiterals;
@@ -113,7 +114,8 @@ public:
             return;
         }
         m_places.insert(telephone.card, m_cards.size());
-        m_cards.append({telephone.card, 1, telephone.type.left(4)});
+        static const QRegularExpression phantomType(u"^561[0-9][Vv]$"_s);
+        m_cards.append({telephone.card, 1, telephone.type.left(4), telephone.type.contains(phantomType)});
     }
 
 private:

@@ -1,0 +1,7 @@
+#include "histcheck/zvhistswcheck.h"
+
+zvHistSwCheck::zvHistSwCheck(QWidget *parent)
+    : QWidget(parent)
+{
+    hide();
+}

@@ -2,6 +2,7 @@
 
 #include "platform/export.h"
 
+#include <functional>
 #include <memory>
 #include <QHash>
 #include <QList>
@@ -93,6 +94,9 @@ public:
     /// Changes the rows in memory and remembers the change.
     void edit(const QString &sql, const QVariantList &values);
     bool hasEdits() const;
+
+    /// Edits that hold together: when the function throws, those that it has made are taken back.
+    void together(const std::function<void()> &edits);
 
     /// Writes all edits to the file, or none: then they stay.
     void commit();

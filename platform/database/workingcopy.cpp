@@ -1,6 +1,8 @@
 #include "platform/database/connection.h"
 #include "platform/database/database.h"
 
+#include <QScopeGuard>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -21,7 +23,7 @@ void copyTables(Database &from, Database &to)
     const auto parts = from.query(
         u"SELECT type, name, sql FROM sqlite_master WHERE sql IS NOT NULL AND type IN ('table', 'index') ORDER BY rowid"_s);
     for (const Row &part : parts) {
-        to.runScript(part.text(u"sql"_s));
+        to.execute(part.text(u"sql"_s)); // one statement only: a file from anywhere may hide more behind it
         if (part.text(u"type"_s) == u"table")
             copyRows(from, to, part.text(u"name"_s));
     }
@@ -76,6 +78,15 @@ void WorkingCopy::edit(const QString &sql, const QVariantList &values)
 bool WorkingCopy::hasEdits() const
 {
     return !d->edits.isEmpty();
+}
+
+void WorkingCopy::together(const std::function<void()> &edits)
+{
+    auto forget = qScopeGuard([this, before = d->edits.size()] { d->edits.resize(qMin(before, d->edits.size())); });
+    Transaction transaction(d->rows);
+    edits();
+    transaction.commit();
+    forget.dismiss();
 }
 
 void WorkingCopy::commit()

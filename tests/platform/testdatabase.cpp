@@ -22,6 +22,8 @@ private Q_SLOTS:
     void keepsTransactionsTogether();
     void workingCopySeesHostWrites();
     void workingCopyCommitsAllOrNothing();
+    void workingCopyTakesBackHalfAnEdit();
+    void workingCopyRunsNothingHiddenInTheFile();
 
 private:
     QString path(const QString &name) const { return m_folder->filePath(name); }
@@ -243,6 +245,33 @@ void TestDatabase::workingCopyCommitsAllOrNothing()
     QVERIFY(!copy.hasEdits());
     QCOMPARE(cards(host.query(m_allCards)).first(), u"edited"_s);
     QCOMPARE(cards(host.query(m_allCards)).last(), u"mine"_s);
+}
+
+void TestDatabase::workingCopyTakesBackHalfAnEdit()
+{
+    WorkingCopy copy(m_file, m_password);
+    copy.edit(u"UPDATE AllUEM SET CardID = ? WHERE SlotID = ?"_s, {u"kept"_s, 9});
+    const QStringList before = cards(copy.query(m_allCards));
+    const auto failHalfWay = [&] {
+        copy.edit(u"UPDATE AllUEM SET CardID = ?"_s, {u"lost"_s});
+        throw Error(Error::Overflow);
+    };
+    QCOMPARE(errorOf([&] { copy.together(failHalfWay); }), int(Error::Overflow));
+    QCOMPARE(cards(copy.query(m_allCards)), before);
+    copy.commit();
+    QCOMPARE(cards(Database(m_file, m_password).query(m_allCards)), before);
+}
+
+void TestDatabase::workingCopyRunsNothingHiddenInTheFile()
+{
+    const QString planted = m_file + u".planted"_s;
+    Database file(m_file, m_password);
+    file.execute(u"PRAGMA writable_schema = ON"_s);
+    file.execute(u"UPDATE sqlite_master SET sql = sql || ? WHERE name = 'AllSLoops'"_s,
+        {u"; ATTACH '%1' AS other; CREATE TABLE other.t (c)"_s.arg(planted)});
+    Database::release(m_file);
+    QVERIFY(errorOf([&] { WorkingCopy(m_file, m_password); }) != 0);
+    QVERIFY(!QFile::exists(planted));
 }
 
 QTEST_GUILESS_MAIN(TestDatabase)

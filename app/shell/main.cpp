@@ -1,6 +1,7 @@
 #include "app/prefbp/frmuserchoice.h"
 #include "app/refdata/windows/choicewindows.h"
 #include "app/shell/frmmain.h"
+#include "BFLAYOUT/clslayout.h"
 #include "CHOICEDESK/clsoptionalchoices.h"
 #include "CUSTOMIZELAYOUT/clscustomizelayout.h"
 #include "MSGBOXOK/clsmsgboxok.h"
@@ -22,6 +23,7 @@ void registerLibraries()
     registerMsgBoxOKLibrary();
     registerChoiceDeskLibrary();
     registerCustomizeLayoutLibrary();
+    registerLayoutLibrary();
     registerReferenceDataWindows();
     registerUserChoice();
 }

@@ -31,6 +31,11 @@ private:
     QVariantList m_values;
 };
 
+class Error;
+
+/// Whether a statement was refused for what it says or for its values. The file is then as good as before.
+PLATFORM_EXPORT bool isFaultOfStatement(const Error &failure);
+
 class DatabaseConnection;
 
 /// An open database file. All objects on one file share its connection, which stays open for the next one.

@@ -24,6 +24,12 @@ Error databaseError(sqlite3 *handle)
     }
 }
 
+bool isFaultOfStatement(const Error &failure)
+{
+    return failure.number == Error::InvalidArgument || failure.number == 3000 + SQLITE_ERROR
+        || failure.number == 3000 + SQLITE_CONSTRAINT || failure.number == 3000 + SQLITE_MISMATCH;
+}
+
 void Statement::Finalize::operator()(sqlite3_stmt *statement) const
 {
     sqlite3_finalize(statement);

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <QLatin1StringView>
+
+// What the numbers and fixed texts in the tables of a site survey stand for.
+
+/// AllModules.Type1
+namespace eModuleKind {
+enum { Network = 1, Core = 2, Ipe = 3, InterGroup = 9 };
+}
+
+/// AllModules.Type2 of an IPE module
+namespace eConnectedAs {
+enum { Copper = 1, Carrier = 2, Fiber = 3 };
+}
+
+/// AllModules.Type3 of an IPE module
+namespace eMounting {
+enum { Standard = 1, Floor = 2, Wall = 3 };
+}
+
+/// AllGroups.NetType
+namespace eNetType {
+enum { CoreNet = 2, Network = 3 };
+}
+
+/// AllGroups.HasCPU
+namespace eHasCPU {
+enum { InCoreModules = -1, No = 0, Yes = 1 };
+}
+
+/// AllModulesQN.Type
+namespace eModuleKindQN {
+enum { CallServer = 4, SmallCore = 5, Gateway = 6, Expander = 7, Cabinet = 8 };
+}
+
+namespace Survey {
+inline constexpr int PowerSupplySlot = -2;
+inline constexpr int ControllerSlot = -1;
+inline constexpr int NoModule = -1; // ModuleID0 or ModuleID1 of a group with one module
+inline constexpr int NotApplicable = 99; // a group, superloop or state that a module does not have
+inline constexpr int TiersInColumn = 4; // of the older family
+
+inline constexpr QLatin1StringView PowerSupply("Power Supply");
+inline constexpr QLatin1StringView DefaultFileName("ZVLayout80.mdb");
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <QStringList>
+
+// A site survey as a folder of text files, TABLE.tsv for each table: the column names, then the rows in their order.
+// A tab stands between cells, and \N for Null. The survey's password is the installed one, so the folders are set.
+
+/// The folder with the survey that a sample capture gives: "large-older".
+QString sampleSurvey(const QString &capture);
+
+/// Makes a survey file with the rows of such a folder.
+void makeSurvey(const QString &file, const QString &folder);
+
+/// A line for each of the first rows of a table that are not those of the folder.
+QStringList surveyDifferences(const QString &file, const QString &folder);
+
+/// The rows of a query as lines, with a separator between their cells and \N for Null.
+QStringList surveyRows(const QString &file, const QString &sql, QChar separator = u'|');

@@ -1,0 +1,81 @@
+#include "app/reports/sitefacts.h"
+
+#include "app/logread/system/packages.h"
+#include "app/refdata/predicates.h"
+#include "platform/error/error.h"
+#include "platform/text/text.h"
+
+using namespace Qt::StringLiterals;
+
+bool isKnownBySerialNo(const LoadState &load)
+{
+    return load.glbLoadRegion == u"NA" || load.glbLoadRegion == u"CALA";
+}
+
+bool hasHardwareConfiguration(const OutputSource &source)
+{
+    return !IsType21OnGeneric10_15_20(source.site.glbSysType, source.site.glbSysGeneric, source.codes)
+        && HasEquipmentSections(source.site);
+}
+
+bool isLargestModel(const OutputSource &source)
+{
+    return source.site.glbSysType.contains(source.codes.LargestModelNumber);
+}
+
+QString softwareType(const OutputSource &source)
+{
+    if (!source.load.glbDsnSystem)
+        return u"Commercial"_s;
+    const UserSettings &settings = source.settings;
+    const bool american = settings.glbSiteLocation == u"Canada" || settings.glbSiteLocation == u"US"
+        || (settings.glbSiteRegion == u"CALA" && !source.site.glbSuppPackage);
+    return source.load.glbLoadRegion == u"NA" && american ? u"DSN North American"_s : u"DSN International"_s;
+}
+
+bool isChinaFeature(const LoadState &load, int number)
+{
+    return load.glbLoadSite.toUpper() == u"CHINA" && (number == 126 || number == 285 || number == 292);
+}
+
+QList<tShelf> remoteShelves(const SiteLoops &site)
+{
+    QList<tShelf> remotes;
+    for (const tShelf &shelf : site.glbShelves)
+        if (shelf.sShelfKind == u"FIB" || shelf.sShelfKind == u"CARR" || shelf.sShelfKind == u"FIBR")
+            remotes.append(shelf);
+    return remotes;
+}
+
+bool hasRedundancyPrint(const LoadedSite &site)
+{
+    return site.isLarge(QN) && !site.glbGeoRedMissing;
+}
+
+bool hasHighAvailability(const LoadState &load)
+{
+    return IsPackageInLog(load.glbLoad.sLOGFilename, u"410"_s, {});
+}
+
+double k561xVirtualOfficeSets(const LoadedSite &site)
+{
+    return toNumber(site.glbSetCounts[SetRow::Sets].sCount7) - site.glbSets5611 - site.glbSets5612;
+}
+
+double e740xVirtualOfficeSets(const LoadedSite &site)
+{
+    return toNumber(site.glbSetCounts[SetRow::Sets].sCount9) - toNumber(site.glbSetCounts[SetRow::Vola].sCount9);
+}
+
+double reportedSum(const SiteLicences &site, std::initializer_list<Licence::Position> licences)
+{
+    double sum = 0;
+    for (const Licence::Position licence : licences)
+        sum += leadingNumber(checkedItem(site.glbISMs, licence)->sReported);
+    return sum;
+}
+
+QString dongleDate(const tDongle &dongle, const QString &unknown)
+{
+    return dongle.dtManufactured.isValid() ? dongle.dtManufactured.toString(u"dd-MM-yyyy HH:mm:ss") : unknown;
+}

@@ -68,7 +68,10 @@ void TestFiles::shortenedFolder()
 
 void TestFiles::otherPrograms()
 {
-    QVERIFY(RunAndWait(QCoreApplication::applicationFilePath(), {u"-functions"_s}));
+    const QTemporaryDir folder;
+    const QString last = folder.filePath(u"written last"_s);
+    QVERIFY(RunAndWait(u"sh"_s, {u"-c"_s, u"sleep 0.2; touch \"$0\""_s, last}));
+    QVERIFY(QFile::exists(last));
     QVERIFY(!RunAndWait(u"/no such editor"_s, {}));
 }
 

@@ -21,6 +21,7 @@ private Q_SLOTS:
     void sealedBytes();
     void unusableKey_data();
     void unusableKey();
+    void lineByLine();
 };
 
 /// Sum 317, key 5. Only the byte-order mark and the last line end can be read.
@@ -47,6 +48,13 @@ void TestOrderSeal::unusableKey()
     const FixtureFile order("abc\r\n");
     QCOMPARE(errorOf([&] { sealOrderFile(order.path()); }), Error::InvalidArgument);
     QCOMPARE(order.content(), "abc\r\n");
+}
+
+void TestOrderSeal::lineByLine()
+{
+    const FixtureFile file("a\r\nb\r\n");
+    XorFile(file.path(), 5, false);
+    QCOMPARE(file.content().toHex(' '), "ff fe 64 00 0d 00 0a 00 67 00 0d 00 0a 00");
 }
 
 QTEST_GUILESS_MAIN(TestOrderSeal)

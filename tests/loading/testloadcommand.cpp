@@ -23,6 +23,11 @@ private Q_SLOTS:
     void filePath();
     void fileInWorkFolder();
     void cancelled();
+    void laterDsnSystem();
+    void repeatedLoads_data();
+    void repeatedLoads();
+    void incompleteInventory();
+    void oddNames();
 };
 
 namespace {
@@ -88,8 +93,6 @@ void TestLoadCommand::messages_data()
                                           << u"Error while Runing the Upgrade Routes script:\rError "_s << false;
     QTest::newRow("DSN system on release 27")
         << sample(u"large-later"_s, {{"RELEASE 29", "RELEASE 27"}}) << u"Zarvello has detected a DSN system."_s << true;
-    QTest::newRow("DSN system on release 28")
-        << sample(u"large-later"_s, {{"RELEASE 29", "RELEASE 28"}}) << QString() << true;
     QTest::newRow("RX-4") << sample(u"large-older"_s, {{"VERSION 2711", "VERSION 1211"}})
                           << u"RX-4 hardware expansions/upgrades are not supported"_s << true;
 }
@@ -106,6 +109,7 @@ void TestLoadCommand::messages()
     QCOMPARE(windowless.load(file.path()), loaded);
     QVERIFY(answers.hasShown(message));
 }
+
 /// Which card readers run depends on the prints that there are, on the kind of system and on the release.
 void TestLoadCommand::prints_data()
 {
@@ -275,6 +279,74 @@ void TestLoadCommand::cancelled()
     windowless.type = LoadType::DetailsCleared;
     QVERIFY(!windowless.load({}));
     QCOMPARE(windowless.cleared, 1);
+}
+
+void TestLoadCommand::laterDsnSystem()
+{
+    Answers answers;
+    setDialogs(&answers);
+    const FixtureFile file(sample(u"large-later"_s, {{"RELEASE 29", "RELEASE 28"}}));
+    WindowlessProgram windowless(u"Canada"_s);
+    QVERIFY(windowless.load(file.path()));
+    QVERIFY(windowless.program.load.glbDsnSystem);
+    QVERIFY(!answers.hasShown(u"Zarvello has detected a DSN system."_s));
+}
+
+void TestLoadCommand::repeatedLoads_data()
+{
+    QTest::addColumn<QString>("name");
+    for (const char *name : {"small-older", "small-later", "large-older", "large-later"})
+        QTest::newRow(name) << QString::fromLatin1(name);
+}
+
+/// Each overlay whose loads are counted is refused twice before it loads.
+void TestLoadCommand::repeatedLoads()
+{
+    QFETCH(QString, name);
+    QByteArray capture = sample(name);
+    for (const QByteArray &load : {">LD 20\r\n"_ba, ">LD 32\r\n"_ba, ">LD 48\r\n"_ba})
+        capture.replace(load, load + "OVL429 OVERLAY CONFLICT\r\n" + load + "\r\nOVL309\r\n>\r\n" + load);
+
+    const CaptureFacts expected = CaptureFacts::of(name);
+    PreparedAnswers answers;
+    expected.prepare(answers);
+    setDialogs(&answers);
+    const FixtureFile file(capture);
+    WindowlessProgram windowless(expected.siteLocation());
+    QVERIFY(windowless.load(file.path()));
+    const QStringList hardware = {u"glbCabinetSlots"_s, u"glbShelves"_s, u"glbGatewayShelves"_s, u"glbLoops"_s,
+        u"glbMsdlCards"_s, u"glbTmdiCards"_s};
+    QCOMPARE(differences(expected.facts, LoadResult{windowless.program.site}.facts(), hardware), QStringList());
+    QCOMPARE(answers.failures(), QStringList());
+}
+
+void TestLoadCommand::incompleteInventory()
+{
+    Answers answers;
+    setDialogs(&answers);
+    QByteArray capture = sample(u"small-older"_s);
+    capture.replace(capture.indexOf("CPU", capture.indexOf("CINV")), 3, "   ");
+    const FixtureFile file(capture);
+    WindowlessProgram windowless(u"Netherlands"_s);
+    QVERIFY(windowless.load(file.path()));
+    QVERIFY(answers.hasShown(u"WARNING: Memory Configuration is not available"_s));
+    QCOMPARE(windowless.program.site.glbCpuConfig.sCpu, u"N/A"_s);
+}
+
+/// The working copy of the first is hidden; the second has the name of its own errors file.
+void TestLoadCommand::oddNames()
+{
+    Answers answers;
+    setDialogs(&answers);
+    WindowlessProgram windowless(u"France"_s);
+    const QByteArray capture = sample(u"large-older"_s, {{"TYPE: SUPL", "TYPE: SUPX"}});
+    const QTemporaryDir folder;
+    for (const QString &file : {folder.filePath(u".site.log"_s), folder.filePath(u"x.err"_s)}) {
+        writeWholeFile(file, capture);
+        QVERIFY(windowless.load(file) && windowless.load(file));
+        QCOMPARE(readWholeFile(file), capture);
+    }
+    QVERIFY(readWholeFile(folder.filePath(u"x.err.err"_s)).contains("section not found"));
 }
 
 QTEST_GUILESS_MAIN(TestLoadCommand)

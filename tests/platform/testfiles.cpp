@@ -20,6 +20,7 @@ private Q_SLOTS:
     void writer();
     void writerTellsOfFailures();
     void replaceFile();
+    void wholeFiles();
 
 private:
     QString file(const QByteArray &content, const QString &name = u"text.log"_s);
@@ -171,6 +172,29 @@ void TestFiles::replaceFile()
     QVERIFY(!QFileInfo::exists(with));
     QCOMPARE(errorOf([&] { ::replaceFile(target, with); }), Error::FileNotFound);
     QCOMPARE(contentOf(target), "new"_ba);
+}
+
+void TestFiles::wholeFiles()
+{
+    const QTemporaryDir folder;
+    const QString target = folder.filePath(u"report"_s);
+    const QString link = folder.filePath(u"link"_s);
+    writeWholeFile(target, "old");
+    QVERIFY(QFile::setPermissions(target, QFile::ReadOwner | QFile::WriteOwner | QFile::ReadGroup));
+    QVERIFY(QFile::link(target, link));
+    const auto rights = QFile::permissions(target);
+
+    writeWholeFile(FileReplacement(target).path(), "never committed");
+    QCOMPARE(readWholeFile(target), "old"_ba);
+    writeWholeFile(link, "new");
+    QCOMPARE(readWholeFile(target), "new"_ba);
+    QCOMPARE(QFile::permissions(target), rights);
+    writeWholeFile(target, "secret", FileReplacement::OwnerOnly);
+    QVERIFY(!QFile::permissions(target).testFlag(QFile::ReadGroup));
+    QCOMPARE(QDir(folder.path()).entryList(QDir::Files | QDir::Hidden), QStringList({u"link"_s, u"report"_s}));
+
+    QCOMPARE(errorOf([&] { writeWholeFile(folder.filePath(u"no folder/report"_s), "x"); }), Error::PermissionDenied);
+    QCOMPARE(errorOf([&] { writeWholeFile(folder.path(), "x"); }), Error::PermissionDenied);
 }
 
 QTEST_GUILESS_MAIN(TestFiles)

@@ -120,6 +120,7 @@ private Q_SLOTS:
     void errorInHandler();
 
     void grid();
+    void closedWindowOwnsNothing();
 };
 
 void TestWindows::unloadFromOwnButton()
@@ -379,6 +380,17 @@ void TestWindows::grid()
     grid.setSize(3, 4);
     QCOMPARE(grid.text(2, 3), QString());
     QCOMPARE(entered.size(), 2);
+}
+
+/// A box that belonged to it would be deleted with it.
+void TestWindows::closedWindowOwnsNothing()
+{
+    Form behind;
+    open(behind);
+    FormSlot<Form> slot;
+    open(*slot.load());
+    slot.unload();
+    QCOMPARE(windowInFront(), &behind);
 }
 
 int main(int argc, char **argv)

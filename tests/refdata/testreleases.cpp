@@ -43,6 +43,8 @@ void TestReleases::init()
 void TestReleases::cleanup()
 {
     Database::release(m_paths.glbReleaseDbPath);
+    for (const QFileInfo &file : QDir(m_folder.path()).entryInfoList(QDir::Files))
+        QFile::remove(file.filePath());
 }
 
 void TestReleases::write(const QString &name, const QByteArray &content) const
@@ -114,7 +116,8 @@ void TestReleases::importedFiles()
 
 void TestReleases::failedImport()
 {
-    write(u"25_40.txt"_s, "BASIC\r\n"); // the same column as 25_40.TXT
+    write(u"25_40.TXT"_s, "BASIC\r\n");
+    write(u"25_40.txt"_s, "BASIC\r\n"); // the same column
     QVERIFY(errorOf([&] { import(); }) != 0);
     QCOMPARE(packages(u"RLS23_00"_s), u"BASIC|OPTF|END"_s);
 }

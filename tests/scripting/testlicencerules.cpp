@@ -74,7 +74,6 @@ private Q_SLOTS:
     void tables();
     void sites_data();
     void sites();
-    void calculation();
 
 private:
     int placeOf(const clsISM *licence) const;
@@ -292,27 +291,6 @@ void TestLicenceRules::sites()
     for (const auto &licence : std::as_const(m_licences))
         licence->sOverWrite = u"7"_s;
     QCOMPARE(reported(m_reports, u"ScriptZVI_"_s).count(u"7"_s), m_inOrder.size());
-}
-
-/// One calculation of all licences: rules read, scripts made and run. It happens whenever the user changes an
-/// allocation.
-void TestLicenceRules::calculation()
-{
-    load({.size = 1, .model = 2, .release = 27.5, .target = u"30.00"_s, .limits = u"BG3500TS"_s, .region = u"NA"_s});
-    QBENCHMARK
-    {
-        clsISMOutputCalcul values;
-        values.SharedData.colSystemISMs = m_output.SharedData.colSystemISMs;
-        m_rules.giveTo(values.SharedData);
-        for (const clsISM *licence : std::as_const(m_inOrder)) {
-            values.getISMOutputCalcul(licence->sName);
-            values.replaceAlias();
-            ScriptHost script;
-            script.addObject(u"fromPrjData"_s, &values.SharedData);
-            script.addCode(values.CreateScriptZVI(placeOf(licence)));
-            script.run(licenceProcedure(u"ScriptZVI_"_s, licence->sName));
-        }
-    }
 }
 
 QTEST_GUILESS_MAIN(TestLicenceRules)

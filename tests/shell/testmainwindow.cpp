@@ -22,6 +22,8 @@ private Q_SLOTS:
     void focusWhenBack();
     void escStopsTheLoad();
     void closing();
+    void oneLoadAtATime();
+    void damagedReleaseDatabase();
 };
 
 namespace {
@@ -207,6 +209,37 @@ void TestMainWindow::closing()
     QVERIFY(!user.window.isVisible());
     QVERIFY(!QFile::exists(workFile(u"site.tmp"_s)));
     QVERIFY(QFile::exists(workFile(u"known_hosts"_s)));
+    QCOMPARE(user.failures(), QStringList());
+}
+
+void TestMainWindow::oneLoadAtATime()
+{
+    MainWindow user;
+    user.window.show();
+    int dialogs = 0;
+    user.inNextWindow([&](const QWidget *dialog) {
+        QTimer::singleShot(0, dialog, [&] { // runs inside a second load, or else after it was refused
+            for (const QWidget *open : user.window.findChildren<FormWindow *>()) {
+                ++dialogs;
+                press(open, u"cmdCancel"_s);
+            }
+        });
+        press(&user.window, u"cmd_loadLOG"_s);
+    });
+    press(&user.window, u"cmd_loadLOG"_s);
+    QCOMPARE(dialogs, 1);
+    QVERIFY(control<QPushButton>(&user.window, u"cmd_loadLOG"_s)->isDefault());
+}
+
+void TestMainWindow::damagedReleaseDatabase()
+{
+    MainWindow user;
+    user.storeDefaults();
+    writeWholeFile(workFile(u"ZVFiles/ZvRelease.mdb"_s), "This is no database, and long enough to tell.");
+    user.answers.expect(u"ZvRelease.mdb"_s);
+    QVERIFY(startUp(user.program, user.window, {}));
+    user.inNextWindow([](const QWidget *dialog) { press(dialog, u"cmdCancel"_s); });
+    press(&user.window, u"cmd_loadLOG"_s);
     QCOMPARE(user.failures(), QStringList());
 }
 

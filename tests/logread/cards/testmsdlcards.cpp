@@ -25,6 +25,7 @@ private Q_SLOTS:
     void tmdiCards();
     void tmdiFailures_data();
     void tmdiFailures();
+    void daughterboardOfSmallSystem();
 
 private:
     void read(const QByteArray &lines, LoadedSite &site)
@@ -232,6 +233,17 @@ void TestMsdlCards::tmdiFailures()
     QList<tTmdiCard> cards;
     QStringList warnings;
     QTEST(failureOf([&] { ReadTmdiCards(log.path(), cards, warnings); }), "failure");
+}
+
+/// A small system has no loop map, though it names the card by its number.
+void TestMsdlCards::daughterboardOfSmallSystem()
+{
+    LoadedSite site;
+    site.glbIoDevices = {{.sDevice = u"DCH"_s, .sType = u"MSDL"_s, .iDnum = 3, .iDchl = 3, .sGroup = u"N/A"_s}};
+    site.glbLoops = {{.sLoopType = u"PRI"_s, .sLoopNumber = u"003"_s}};
+    read("STAT MSDL 03 FULL\nCARDID: " + m_codes.MsdlDaughterboardCodeA.toLatin1(), site);
+    QVERIFY(site.glbMsdlCards[0].bOnPriLoop);
+    QCOMPARE(site.glbLoops[0].sCardCode, m_codes.PriLoopCardCodeA);
 }
 
 QTEST_GUILESS_MAIN(TestMsdlCards)

@@ -118,6 +118,11 @@ void TestPortFigures::cardKinds()
     site.glbTelephoneList = {{.sCardTn = u"004 0 00"_s, .iCount = 1, .sFirstSetType = setType}};
     AllocateUnconfiguredUnits(site);
     QTEST(site.glbCabinetSlots[4].sCardCode, "card");
+
+    site.glbCabinetSlots[4].sCardCode = SlotText::Blank;
+    site.glbTelephoneList[0].bPhantomSet = true;
+    AllocateUnconfiguredUnits(site);
+    QCOMPARE(site.glbCabinetSlots[4].sCardCode, u"Phantom "_s);
 }
 
 void TestPortFigures::wrongPlaces_data()

@@ -23,6 +23,7 @@ private Q_SLOTS:
     void vocalane();
     void codesToSettle();
     void missingControllers();
+    void withoutModules();
 
 private:
     QString read(const QByteArray &print);
@@ -138,6 +139,13 @@ void TestShelfCards::missingControllers()
     m_site.glbXpeMissing = false;
     QCOMPARE(failureOf([&] { ReadShelfCards(MarkedLog({}).path(), m_data.paths, m_codes, m_site); }),
         u"233 ***LOGEXTRACT##IDCS*** not found - unable to identify List of Card ID per controller"_s);
+}
+
+void TestShelfCards::withoutModules()
+{
+    m_site.glbShelves.clear();
+    QCOMPARE(read(".IDCS \nNPR0002\n.****"), QString());
+    QCOMPARE(read(".IDCS 0\nNPR0002\n.****"), QString());
 }
 
 QTEST_GUILESS_MAIN(TestShelfCards)

@@ -15,7 +15,8 @@ private Q_SLOTS:
     void initTestCase();
     void lists();
     void unwantedLists();
-    void daughterboardLimit();
+    void manyGateways();
+    void emptyCabinet();
 
 private:
     QList<tGatewayShelf> m_gateways;
@@ -66,10 +67,16 @@ void TestExtraction::unwantedLists()
     QCOMPARE(BuildTnForMgList({}), QStringList());
 }
 
-/// The switch is asked about the daughterboards of the first 21 gateways.
-void TestExtraction::daughterboardLimit()
+void TestExtraction::manyGateways()
 {
-    QCOMPARE(BuildTnForDspDbList(QList<tGatewayShelf>(22, m_gateways[0])).size(), 21 * 5);
+    QCOMPARE(BuildTnForDspDbList(QList<tGatewayShelf>(22, m_gateways[0])).size(), 22 * 5);
+}
+
+void TestExtraction::emptyCabinet()
+{
+    QList gateways{m_gateways[1]};
+    CheckUnusedCardList({u"004 1 01"_s, u"004 1 02"_s, u"004 1 03"_s, u"004 1 04"_s}, gateways);
+    QCOMPARE(BuildIdcForIpeList(gateways, {}, {}, {}).first(), u"004 1 05"_s);
 }
 
 QTEST_GUILESS_MAIN(TestExtraction)

@@ -162,16 +162,18 @@ void TestGatewayCards::daughterboards()
 void TestGatewayCards::daughterboardFailures_data()
 {
     QTest::addColumn<QByteArray>("lines");
-    QTest::newRow("port") << QByteArray("IDC 004 0 5\nNPR0011");
-    QTest::newRow("third board") << QByteArray("IDC 4 0 0\n=> A\nIDC 4 0 11\n=> A\nIDC 4 0 12\n=> A");
+    QTest::addColumn<QString>("failure");
+    QTest::newRow("port") << QByteArray("IDC 004 0 5\nNPR0011")
+                          << u"536 LD 32 (x4): Invalid MGC port queried for Daughterboards identification"_s;
+    QTest::newRow("third board") << QByteArray("IDC 4 0 0\n=> A\nIDC 4 0 11\n=> A\nIDC 4 0 12\n=> A")
+                                 << u"536 LD 32 (x4): More than two Daughterboards found on Media Gateway 4 0"_s;
 }
 
 void TestGatewayCards::daughterboardFailures()
 {
     QFETCH(QByteArray, lines);
     const MarkedLog log({{"IDCMGC", lines}});
-    QCOMPARE(failureOf([&] { ReadGatewayDaughterboards(log.path(), m_codes, m_site.glbGatewayShelves); }).left(4),
-        u"536 "_s);
+    QTEST(failureOf([&] { ReadGatewayDaughterboards(log.path(), m_codes, m_site.glbGatewayShelves); }), "failure");
 }
 
 /// The last card of a kind counts. Power supplies belong to a utility card.

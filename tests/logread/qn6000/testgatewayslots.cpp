@@ -33,6 +33,7 @@ private Q_SLOTS:
     void serversWithoutTable();
     void cardsByPosition();
     void cabinetDaughterboards();
+    void loopsWithoutCode();
 
 private:
     PartCodes m_codes = shippedPartCodes();
@@ -172,14 +173,14 @@ void TestGatewaySlots::missingExpansion()
     m_site.glbCequMissing = false;
     MarkMissingExpansionSlots(m_site);
     QVERIFY(m_gateways[0].bHasExpansion);
-    QCOMPARE(m_site.glbSpareIpeSlots, 4);
+    QCOMPARE(m_site.glbSpareIpeSlots, 3); // a slot with a card is not spare, whatever its width says
     QCOMPARE(m_site.glbIpeAppsDetected, 5);
 
     m_gateways[0].aSlots[9].sCard = u"FREE"_s;
     MarkMissingExpansionSlots(m_site);
     QVERIFY(!m_gateways[0].bHasExpansion && m_gateways[1].bHasExpansion);
     QCOMPARE(m_gateways[0].aSlots[9].sCard, u"NOCAB"_s);
-    QCOMPARE(m_site.glbSpareIpeSlots, 4);
+    QCOMPARE(m_site.glbSpareIpeSlots, 3);
 }
 
 void TestGatewaySlots::utilitySlots_data()
@@ -289,7 +290,7 @@ void TestGatewaySlots::cardsByPosition()
     m_site.glbSysModel = Z1;
     const auto place = [this] {
         JoinLoopsToGatewayShelves(m_site);
-        AssignLoopCardsToGateways(m_site);
+        AssignLoopCardsToGateways(m_site, LoopWithoutCode::Waits);
         AssignMsdlCardsToGateways(m_site);
     };
     place();
@@ -299,7 +300,7 @@ void TestGatewaySlots::cardsByPosition()
     place();
     QCOMPARE(slots[1].sCard, u"QBMI01AA"_s);
     QCOMPARE(slots[1].sDaughterboard, u"QBDC01AA"_s);
-    QCOMPARE(slots[1].iSlotsUsed, 0);
+    QCOMPARE(slots[1].iSlotsUsed, 1);
     QCOMPARE(slots[2].sCard, u"FREE"_s);
     QCOMPARE(slots[3].sCard, u"QBTM01AA"_s);
     QCOMPARE(slots[3].iSlotsUsed, 1);
@@ -316,6 +317,20 @@ void TestGatewaySlots::cabinetDaughterboards()
     QCOMPARE(m_site.glbCabinetSlots[8].sDaughterboardCode, u"QBSD02AA"_s);
     m_site.glbMsdlCards[0].sDnum = u"51"_s;
     QVERIFY(!failureOf([&] { AssignMsdlCardsToGateways(m_site); }).isEmpty());
+}
+
+void TestGatewaySlots::loopsWithoutCode()
+{
+    const auto &slots = m_gateways[0].aSlots;
+    m_site.glbLoops = {{.sLoopType = u"PRI"_s, .sMgLocation = u"004 0 01"_s},
+        {.sLoopType = u"PRI"_s, .sMgLocation = u"004 0 02"_s}, {.sLoopType = u"TRK"_s, .sMgLocation = u"004 0 03"_s}};
+    AssignLoopCardsToGateways(m_site, LoopWithoutCode::Waits);
+    QCOMPARE(slots[1].iSlotsUsed, 0);
+
+    m_site.glbLoops[0].sCardCode = u"QBPA01  "_s;
+    AssignLoopCardsToGateways(m_site, LoopWithoutCode::GivesItsType);
+    QCOMPARE(slots[1].sCard + slots[2].sCard + u' ' + slots[3].sCard, u"QBPA01  PRI DTI"_s);
+    QCOMPARE(slots[3].iSlotsUsed, 1);
 }
 
 QTEST_GUILESS_MAIN(TestGatewaySlots)

@@ -207,7 +207,7 @@ MKT01   15 MAR 2004 0    004 0 03 00  500 MAIN KEY 00
 NO DES  NO DATE     0    004 0 03 01  2500 MAIN KEY 00
 SALES   02 FEB 2004 0    004 0 07 00  2000 MAIN KEY 00
 SALES   02 FEB 2004 0    004 0 07 16  2000 MAIN KEY 00
-SALES   02 FEB 2004 0    12  1 08 00  2000 MAIN KEY 00
+SALES   02 FEB 2004 0    12  1 08 00  5612V MAIN KEY 00
 SALES   02 FEB 2004 0    096 0 00 01  500 MAIN KEY 00
 SALES   02 FEB 2004 0    097 0 00 01  2000 MAIN KEY 00
 NACT 00)"}});
@@ -217,7 +217,8 @@ NACT 00)"}});
     QStringList cards;
     for (const tTelephone &card : std::as_const(site.glbTelephoneList))
         cards.append(u"%1: %2 x %3"_s.arg(card.sCardTn).arg(card.iCount).arg(card.sFirstSetType));
-    QCOMPARE(cards, (QStringList{u"004 0 03: 2 x 500"_s, u"004 0 07: 1 x 2000"_s, u"12  1 08: 1 x 2000"_s}));
+    QCOMPARE(cards, (QStringList{u"004 0 03: 2 x 500"_s, u"004 0 07: 1 x 2000"_s, u"12  1 08: 1 x 5612"_s}));
+    QVERIFY(site.glbTelephoneList[2].bPhantomSet && !site.glbTelephoneList[1].bPhantomSet);
     QCOMPARE(site.glbAnalogPhantomPorts, 1);
     QCOMPARE(site.glbDigitalPhantomPorts, 2); // a loop that stands for two counts for both
 }

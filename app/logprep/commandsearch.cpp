@@ -23,8 +23,8 @@ enum class Typed { Nothing, Load, Command };
 /// What the user has typed stands behind a prompt: ">LD 32", ".IDC 4", "REQ: PRT", "=> STAT SS", ".****".
 Typed typedIn(QByteArrayView line)
 {
-    static const QRegularExpression typed(
-        uR"(^\s*(?:[.>]|=>|REQ\b:?)\s*(?:(LD\s*\d)|[A-Z*])|\*{4}\s*$)"_s, QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression typed(uR"(^[\s>]*(LD\s*\d)|^\s*(?:[.>]|=>|REQ\b:?|TYPE\b:?)\s*\w|\*{4}\s*$)"_s,
+        QRegularExpression::CaseInsensitiveOption);
     const auto match = typed.match(QString::fromLatin1(line));
     return !match.hasMatch() ? Typed::Nothing : match.hasCaptured(1) ? Typed::Load : Typed::Command;
 }

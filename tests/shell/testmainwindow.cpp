@@ -216,6 +216,7 @@ void TestMainWindow::oneLoadAtATime()
 {
     MainWindow user;
     user.window.show();
+    user.program.settings.glbDefaultPaths.fill(user.home());
     int dialogs = 0;
     user.inNextWindow([&](const QWidget *dialog) {
         QTimer::singleShot(0, dialog, [&] { // runs inside a second load, or else after it was refused

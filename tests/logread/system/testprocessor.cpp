@@ -114,14 +114,14 @@ void TestProcessor::largeMemory_data()
     QTest::newRow("six values") << u"25"_s << "MCFN 016 016 000 000 000 000"_ba
                                 << u"68030 QBCA25AA known: 32 0 0 M-Bytes"_s << QList<int>{16, 16, 0, 0, 0, 0};
     QTest::newRow("ten values") << u"41"_s << "MCFN\n1 2 3 4 5 6 7 8 16 80"_ba
-                                << u"HX60 QBCA41AA known: 64 16 0 M-Bytes"_s << QList<int>{1, 2, 3, 4, 5, 6, 7, 8};
+                                << u"68060E QBCA41AA known: 64 16 0 M-Bytes"_s << QList<int>{1, 2, 3, 4, 5, 6, 7, 8};
     QTest::newRow("memory type") << u"12"_s << "MTYP 4M"_ba << u"N/A QBCA12AA known: 4 0 0 M-words"_s << none;
     QTest::newRow("no memory type") << u"12"_s << ""_ba << u"N/A QBCA12AA unknown: 0 0 0 "_s << none;
     QTest::newRow("no configuration") << u"25"_s << ""_ba << u"68030 QBCA25AA known: 0 0 0 M-Bytes"_s << none;
     QTest::newRow("five values") << u"25"_s << "MCFN 016 016 000 000 000"_ba
                                  << u"68030 QBCA25AA unknown: 0 0 0 M-Bytes"_s << none;
     QTest::newRow("no number") << u"41"_s << "MCFN\n1 2 3 4 5 6 7 8 16 8O"_ba
-                               << u"HX60 QBCA41AA unknown: 0 0 0 M-Bytes"_s << none;
+                               << u"68060E QBCA41AA unknown: 0 0 0 M-Bytes"_s << none;
     QTest::newRow("cut value") << u"27"_s << "MCFN"_ba << u"TOLKI QBCA27AA unknown: 0 0 0 M-Bytes"_s << none;
 }
 

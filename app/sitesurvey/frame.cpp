@@ -1,0 +1,144 @@
+#include "app/sitesurvey/frame.h"
+
+#include "app/common/referencedata.h"
+#include "app/common/words.h"
+#include "app/sitesurvey/sitesurvey.h"
+#include "platform/boxes/boxes.h"
+
+#include <QFile>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+struct CodeColumn {
+    QString tModuleTypeCodes::*kind;
+    QLatin1StringView name;
+};
+
+constexpr CodeColumn codeColumns[] = {
+    {&tModuleTypeCodes::sCore, "CORE"_L1},
+    {&tModuleTypeCodes::sCoreNet, "CORENET"_L1},
+    {&tModuleTypeCodes::sNetwork, "NETWORK"_L1},
+    {&tModuleTypeCodes::sIpeCop, "IPECOP"_L1},
+    {&tModuleTypeCodes::sFibWm, "FIB_WM"_L1},
+    {&tModuleTypeCodes::sFibFm, "FIB_FM"_L1},
+    {&tModuleTypeCodes::sCarWm, "CAR_WM"_L1},
+    {&tModuleTypeCodes::sCarFm, "CAR_FM"_L1},
+    {&tModuleTypeCodes::sMgExpsion, "MG_EXPSION"_L1},
+    {&tModuleTypeCodes::sMgExpder, "MG_EXPDER"_L1},
+    {&tModuleTypeCodes::sMgCabinet, "MG_CABINET"_L1},
+};
+
+void readModuleTypes(LoadedSite &site, const DataPaths &paths, ModuleKinds kinds)
+{
+    const auto rows = referenceDatabase(paths.glbMainDbPath)
+                          .query(u"SELECT * FROM PABX_STRUCTURE WHERE VERSION = ? AND SYSTEM = ? ORDER BY rowid"_s,
+                              {site.glbSysGeneric, site.glbSysType});
+    if (rows.isEmpty())
+        throw Error::own(0,
+            u"PABX Structure information not found in database for Generic = '%1' and System = '%2'\" "_s.arg(
+                site.glbSysGeneric, site.glbSysType));
+
+    for (const auto kind : kinds) {
+        const QString column = std::ranges::find(codeColumns, kind, &CodeColumn::kind)->name;
+        if (rows.first().isNull(column))
+            throw Error(Error::TypeMismatch, u"PABX_STRUCTURE has no value for "_s + column);
+        site.glbModuleTypes.*kind = rows.first().text(column);
+    }
+}
+
+/// Window, report and order file would take an earlier site's survey for this one's. An empty file is none to them.
+bool discardSurvey(const QString &path)
+{
+    try {
+        Database::release(path);
+    } catch (const Error &) {
+        return false; // in the midst of a transaction
+    }
+    return !QFile::exists(path) || QFile::remove(path) || QFile::resize(path, 0);
+}
+
+ComponentPtr<clsLayout> layoutAfterRepair()
+{
+    try {
+        return createComponent<clsLayout>(LayoutClassId);
+    } catch (const Error &) {
+        dialogs().ask({.text = u"An error occured while creating reference to System Layout object.\r"
+                               "Zarvello will now attempt to register this module on your PC"_s,
+            .icon = Icon::Information});
+        registerLayoutLibrary();
+        return createComponent<clsLayout>(LayoutClassId);
+    }
+}
+
+void fill(clsLayout &layout, QStringList &warnings, const SurveyRows &writeRows)
+{
+    Database database = surveyDatabase(layout);
+    Transaction transaction(database);
+    SurveyWriter writer(layout, warnings);
+    try {
+        writeRows(writer);
+    } catch (const Error &) {
+        transaction.commit();
+        throw;
+    }
+    transaction.commit();
+}
+
+bool build(Program &program, const std::function<ComponentPtr<clsLayout>()> &prepare, const SurveyRows &writeRows)
+{
+    QString &path = program.paths.glbLayoutDbPath;
+    bool isOldSurveyGone = discardSurvey(path);
+    try {
+        const ComponentPtr<clsLayout> layout = prepare();
+        pointAtSurvey(*layout, program.paths);
+        layout->CreateDB();
+        isOldSurveyGone = true;
+        fill(*layout, program.site.glbErrors, writeRows);
+        return true;
+    } catch (const Error &) {
+        if (!isOldSurveyGone)
+            path.clear();
+        return false;
+    }
+}
+
+}
+
+SurveyWriter::SurveyWriter(clsLayout &layout, QStringList &warnings)
+    : m_layout(layout)
+    , m_warnings(warnings)
+{
+}
+
+void SurveyWriter::insert(const QString &table, const QStringList &items)
+{
+    if (!m_layout.InsertRecord(m_layout.DBFileName(), table, items))
+        warnAbout(m_warnings, u"The Site Survey lacks this row of %1: %2"_s.arg(table, items.join(u' ')));
+}
+
+bool buildSurvey(Program &program, ModuleKinds kinds, const SurveyRows &writeRows)
+{
+    const auto prepare = [&] {
+        readModuleTypes(program.site, program.paths, kinds);
+        return layoutAfterRepair();
+    };
+    if (build(program, prepare, writeRows))
+        return true;
+    dialogs().ask({.text = u"Zarvello is unable to generate a Details Report for this System.\r"
+                           "Please, contact your Zarvello support desk for assistance"_s,
+        .icon = Icon::Exclamation});
+    return false;
+}
+
+void buildSurveySilently(Program &program, const SurveyRows &writeRows)
+{
+    const auto prepare = [] { return createComponent<clsLayout>(LayoutClassId); };
+    build(program, prepare, writeRows);
+}
+
+Database surveyDatabase(const clsLayout &objLayout)
+{
+    return Database(objLayout.DBFileName(), objLayout.DBPassword);
+}

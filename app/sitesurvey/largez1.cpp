@@ -1,0 +1,103 @@
+#include "app/refdata/predicates.h"
+#include "app/sitesurvey/commonrows.h"
+#include "app/sitesurvey/largez1modules.h"
+#include "app/sitesurvey/sitesurvey.h"
+#include "app/sitesurvey/slotrows.h"
+#include "app/sitesurvey/wiredfor.h"
+#include "BFLAYOUT/survey/codes.h"
+
+#include <QScopeGuard>
+
+namespace {
+
+/// Elsewhere spare capacity is ordered in TNs, not in slots.
+bool isWiredForInSlots(const Program &program)
+{
+    const LoadedSite &site = program.site;
+    return program.load.glbLoadSite != u"US" && !(program.load.glbLoadRegion == u"CALA" && site.releaseNumber() > 25.3)
+        && !IsType21OnGeneric10_15_20(site.glbSysType, site.glbSysGeneric, program.codes);
+}
+
+void writeSuperloops(SurveyWriter &survey, const SiteLoops &site)
+{
+    for (const tSuperloop &superloop : site.glbSuperloops)
+        writeSuperloop(survey, superloop.iSuperloop, superloop.iSegments > 2);
+    writeSuperloop(survey, 0, false); // a segment may name superloop 0 without its being listed
+}
+
+void addIpeModules(LargeZ1Modules &modules, const SiteLoops &site, WiredForCards wiredFor)
+{
+    for (int number = 1; number < site.glbShelves.size(); ++number) {
+        tShelf shelf = site.glbShelves[number];
+        if (!shelf.bInCalculation)
+            continue;
+        for (tShelfSlot &slot : shelf.aSlots)
+            if (slot.sCard == SlotText::Unequipped)
+                slot.sCard = wiredFor.take();
+        modules.addIpeModule(number, shelf);
+    }
+}
+
+void addNetworkGroup(LargeZ1Modules &modules, int group, int hasCpu, Program &program)
+{
+    const bool bCoreNet = hasCpu == eHasCPU::Yes;
+    const std::array hasSide = {
+        hasNetworkModule(program.site, 2 * group), hasNetworkModule(program.site, 2 * group + 1)};
+    if (!hasSide[0] && !hasSide[1])
+        return;
+
+    modules.addGroup(group, hasSide, hasCpu);
+    for (const int side : {0, 1}) {
+        if (!hasSide[side])
+            continue;
+        modules.addNetworkModule(group, bCoreNet);
+        if (bCoreNet)
+            modules.equip(addCoreModuleLoops(program.site, side));
+        modules.equip(addNetworkModuleLoops(program, 2 * group + side, bCoreNet));
+    }
+}
+
+void addCommonEquipment(LargeZ1Modules &modules, int iCpuGroup, Program &program)
+{
+    const LoadedSite &site = program.site;
+    const bool hasCoreModules = site.glbModuleTypes.sCore != NoSuchModule;
+    if (hasCoreModules) {
+        for (const int side : {0, 1}) {
+            modules.addCoreModule();
+            modules.equip(addCoreModuleLoops(site, side));
+        }
+    }
+
+    for (int group = 0; 2 * group * LoopsInModule < site.glbLoopMap.size(); ++group) {
+        const int inGroup = group == iCpuGroup ? eHasCPU::Yes : eHasCPU::No;
+        addNetworkGroup(modules, group, hasCoreModules ? eHasCPU::InCoreModules : inGroup, program);
+    }
+
+    // With package 365 a fibre ring joins the groups.
+    if (site.glbModuleTypes.sNetwork != NoSuchModule && !site.glbPkg365Present)
+        modules.addInterGroupModule(program.codes.InterGroupModuleEngCode);
+}
+
+}
+
+bool createLayoutDBLargeZ1(Program &program, int iCpuGroup, int iWiredForAnalog, int iWiredForDigital)
+{
+    return buildSurvey(program, Z1ModuleKinds, [&](SurveyWriter &survey) {
+        LoadedSite &site = program.site;
+        const auto position = qScopeGuard([&] { positionLargeModules(survey.layout(), program.paths); });
+        survey.layout().HasWiredForSlots = isWiredForInSlots(program);
+
+        writeSystemProfile(survey, program);
+        writeSuperloops(survey, site);
+        copyCardCrossReference(survey, program.paths);
+
+        LargeZ1Modules modules(survey, site.glbModuleTypes);
+        addIpeModules(modules, site, {iWiredForAnalog, iWiredForDigital});
+        forgetMsdlPlaces(site);
+        if (isHardwareKnown(program)) {
+            addCommonEquipment(modules, iCpuGroup, program);
+            writeNetworkEquipment(survey, site);
+            writeLicences(survey, site);
+        }
+    });
+}

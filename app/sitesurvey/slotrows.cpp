@@ -1,0 +1,259 @@
+#include "app/sitesurvey/slotrows.h"
+
+#include "app/common/referencedata.h"
+#include "app/common/state/codes.h"
+#include "app/common/words.h"
+#include "app/sitesurvey/frame.h"
+#include "BFLAYOUT/survey/codes.h"
+#include "platform/boxes/boxes.h"
+#include "platform/text/text.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// Says in front of each failure of some work what the work was.
+template <class Work> auto describedAs(const QString &text, Work work)
+{
+    try {
+        return work();
+    } catch (const Error &failure) {
+        throw Error(failure.number, text + failure.description);
+    }
+}
+
+template <class List, class Test> auto firstOf(const List &list, Test test)
+{
+    const auto found = std::ranges::find_if(list, test);
+    return found == list.end() ? nullptr : &*found;
+}
+
+tUemSlotRow cardIn(int slot, const QString &card, int action = eActionSlot::None)
+{
+    return {.sSlotNo = QString::number(slot), .sCardID = trimBlanks(card), .lgActionToRun = action};
+}
+
+// A loop's slot holds the loop's type until the user has chosen a card, unless the LOG file names one.
+
+void identify(tUemSlotRow &row, const QString &code)
+{
+    row.sCardID = trimBlanks(code);
+    row.lgActionToRun = eActionSlot::None;
+}
+
+bool isSuperloop(const QString &type)
+{
+    return type == u"SUPC" || type == u"SUPL" || type == u"SUPF";
+}
+
+const tLoop *loopRecord(const SiteLoops &site, int loop)
+{
+    return firstOf(site.glbLoops, [loop](const tLoop &record) {
+        return beginsWithDigit(trimBlanks(record.sLoopNumber)) && leadingNumber(record.sLoopNumber) == loop;
+    });
+}
+
+/// A superloop has four loops, and its card stands in the left or the right one of their two slots.
+std::optional<tUemSlotRow> superloopRow(tUemSlotRow row, int loop, const SiteLoops &site)
+{
+    const tSuperloop *superloop =
+        firstOf(site.glbSuperloops, [loop](const tSuperloop &each) { return each.iSuperloop == loop - loop % 4; });
+    if (!superloop || superloop->sSide != (loop % 4 < 2 ? u"L" : u"R"))
+        return {};
+    if (!superloop->sCardCode.isEmpty() && !isSuperloop(superloop->sCardCode))
+        identify(row, superloop->sCardCode);
+    return row;
+}
+
+/// The two loops of a slot share their card, which the switch may name for the other one only.
+tUemSlotRow loopRow(tUemSlotRow row, int loop, const Program &program)
+{
+    const tLoop *record = loopRecord(program.site, loop);
+    if (!record)
+        return row;
+
+    if (!record->sCardCode.isEmpty()) {
+        identify(row, record->sCardCode);
+    } else if (const tLoop *partner = loopRecord(program.site, loop ^ 1)) {
+        if (!partner->sCardCode.isEmpty())
+            row.sCardID = trimBlanks(partner->sCardCode);
+        row.sDaughterBoard = partner->sMsdlCardId;
+    }
+    if (!record->sMsdlCardId.isEmpty())
+        row.sDaughterBoard = record->sMsdlCardId;
+    return row;
+}
+
+tUemSlotRow mispRow(tUemSlotRow row, int loop, const Program &program)
+{
+    const tMispCard *card =
+        firstOf(program.site.glbMispCards, [loop](const tMispCard &each) { return each.iLoopNo == loop; });
+    if (!card) {
+        row = loopRow(row, loop, program);
+        row.sDaughterBoard.clear();
+    } else if (!card->sCard.isEmpty() && card->sCard != u"MISP") {
+        identify(row, card->sCard);
+    }
+    return row;
+}
+
+/// The card of the slot with this even loop and the next one.
+std::optional<tUemSlotRow> loopPairRow(int slot, int evenLoop, const Program &program)
+{
+    const QStringList &map = program.site.glbLoopMap;
+    const auto isSpare = [&map](int loop) { return checkedItem(map, loop).contains(u"SPARE"); };
+    const int loop = isSpare(evenLoop) ? evenLoop + 1 : evenLoop;
+    if (isSpare(loop))
+        return {};
+
+    const QString &type = map[loop];
+    tUemSlotRow row = cardIn(slot, type, eActionSlot::ToUpdate);
+    if (isSuperloop(type))
+        return superloopRow(row, loop, program.site);
+    if (type == u"MISP")
+        return mispRow(row, loop, program);
+
+    row = loopRow(row, loop, program);
+    if (row.sCardID == program.codes.ConfTdsCardCode) // the loader has only deduced it from the loops' types
+        row.lgActionToRun = eActionSlot::ToUpdate;
+    return row;
+}
+
+/// The slots that take an MSDL card, the best first. The database ends each with a semicolon: "5;6;13;".
+QList<int> msdlSlots(const QString &moduleType, const DataPaths &paths)
+{
+    const auto rows = referenceDatabase(paths.glbMainDbPath)
+                          .query(u"SELECT MSDLSlots FROM MSDL_SLOTS WHERE ModuleID = ? ORDER BY rowid"_s, {moduleType});
+    if (rows.isEmpty())
+        throw Error::own(1, u"The Database doesn't contain MSDL Slot location for Module = "_s + moduleType);
+
+    QStringList items = rows.first().text(u"MSDLSlots"_s).split(u';');
+    if (items.takeLast().size() > 1)
+        throw Error(Error::InvalidArgument);
+    QList<int> numbers;
+    for (const QString &item : std::as_const(items))
+        if (isNumeric(item))
+            numbers.append(toInt16(toNumber(item)));
+    return numbers;
+}
+
+void removeTaken(QList<int> &freeSlots, const QList<tUemSlotRow> &rows)
+{
+    for (const tUemSlotRow &row : rows)
+        freeSlots.removeAll(row.sSlotNo.toInt());
+}
+
+void tellOfMsdlWithoutSlot(const tMsdlCard &card)
+{
+    dialogs().ask({
+        .text = u"MSDL card '%1' with DNUM#%2 in Group %3 can not be inserted into its module.\r\r"
+                "This could be caused by loops being configured without the corresponding hardware equipment.\r"
+                "You will need to manually adjust the Site Survey to insert this card."_s.arg(
+                    trimBlanks(card.sCardId), card.sDnum, card.sGroup),
+        .icon = Icon::Exclamation,
+        .title = u"Site Survey"_s,
+    });
+}
+
+/// The switch tells only the group of an MSDL card, so its slot is a guess.
+QList<tUemSlotRow> placeMsdlCards(LoadedSite &site, int iNetModuleNo, QList<int> freeSlots)
+{
+    const bool isLastOfGroup = iNetModuleNo % 2 == 1 || !hasNetworkModule(site, iNetModuleNo + 1);
+    QList<tUemSlotRow> rows;
+    for (tMsdlCard &card : site.glbMsdlCards) {
+        if (card.bOnPriLoop || card.bPlaced || leadingNumber(card.sGroup) != iNetModuleNo / 2)
+            continue;
+        if (!freeSlots.isEmpty()) {
+            rows.append(cardIn(freeSlots.first(), card.sCardId, eActionSlot::MSDLPlaceHolder));
+            removeTaken(freeSlots, rows);
+            card.bPlaced = true;
+        } else if (isLastOfGroup) {
+            tellOfMsdlWithoutSlot(card);
+        }
+    }
+    return rows;
+}
+
+QList<tUemSlotRow> networkModuleRows(Program &program, int iNetModuleNo, bool holdsProcessor)
+{
+    LoadedSite &site = program.site;
+    const tModuleTypeCodes &types = site.glbModuleTypes;
+    const bool bCoreNet = holdsProcessor || (types.sCoreNet != NoSuchModule && types.sNetwork == NoSuchModule);
+    const int side = iNetModuleNo % 2;
+
+    QList<tUemSlotRow> rows;
+    if (!bCoreNet) // else it comes with the core cards
+        rows.append(cardIn(Survey::PowerSupplySlot, Survey::PowerSupply));
+    if (const QString &fiji = checkedItem(checkedItem(site.glbFibreRingCards, iNetModuleNo / 2), side); !fiji.isEmpty())
+        rows.append(cardIn(bCoreNet ? 8 : 2, fiji.toUpper()));
+    for (int loop = 0; loop < LoopsInModule; loop += 2) {
+        const int slot = LoopSlots(bCoreNet).first + loop / 2;
+        if (const auto row = loopPairRow(slot, iNetModuleNo * LoopsInModule + loop, program))
+            rows.append(*row);
+    }
+
+    QList<int> freeSlots = msdlSlots(bCoreNet ? types.sCoreNet : types.sNetwork, program.paths);
+    removeTaken(freeSlots, rows);
+    if (holdsProcessor)
+        removeTaken(freeSlots, addCoreModuleLoops(site, side));
+    return rows + placeMsdlCards(site, iNetModuleNo, freeSlots);
+}
+
+}
+
+bool hasNetworkModule(const SiteLoops &site, int iNetModuleNo)
+{
+    const int firstLoop = iNetModuleNo * LoopsInModule;
+    return firstLoop < site.glbLoopMap.size() && !site.glbLoopMap[firstLoop].contains(u"NOSHELF");
+}
+
+QList<tUemSlotRow> addCoreModuleLoops(const LoadedSite &site, int iCoreModule)
+{
+    return describedAs(u"Error adding Core Module equipment Loops information"_s, [&] {
+        if (site.glbModuleTypes.sCore == NoSuchModule && site.glbModuleTypes.sCoreNet == NoSuchModule)
+            throw Error::own(1, u"No CORE Module Type defined for this configuration"_s);
+
+        QList<tUemSlotRow> rows = {cardIn(Survey::PowerSupplySlot, Survey::PowerSupply)};
+        const auto &cards = checkedItem(site.glbCoreCards, iCoreModule);
+        for (int position = 0; position < std::ssize(cards); ++position)
+            if (!cards[position].sCode.isEmpty())
+                rows.append(cardIn(position, cards[position].sCode));
+        return rows;
+    });
+}
+
+QList<tUemSlotRow> addNetworkModuleLoops(Program &program, int iNetModuleNo, bool bCoreNet)
+{
+    return describedAs(u"Error adding Network Loops information"_s,
+        [&] { return networkModuleRows(program, iNetModuleNo, bCoreNet); });
+}
+
+void forgetMsdlPlaces(SiteCards &site)
+{
+    for (tMsdlCard &card : site.glbMsdlCards)
+        card.bPlaced = false;
+}
+
+void addUEMRecord(const QList<tUemSlotRow> &aRows, int iModuleID, clsLayout &objLayout)
+{
+    for (const tUemSlotRow &row : aRows) {
+        const QStringList rest = recordItems({{"UnusedPort", QString()}, {"SUPL", QString()},
+            {"DaughterBoard", row.sDaughterBoard.left(CardTextWidth)}});
+        updateSlots(objLayout, cardItems(row.sCardID, row.lgActionToRun) + rest,
+            u"Module_ID = %1 AND Slot_No = %2"_s.arg(iModuleID).arg(row.sSlotNo.toInt()));
+    }
+}
+
+QStringList cardItems(const QString &card, int action)
+{
+    const QString text = card.left(CardTextWidth);
+    return recordItems({{"CardID", text}, {"ActionToRun", action}, {"CardIDInit", text}});
+}
+
+void updateSlots(clsLayout &objLayout, const QStringList &items, const QString &condition)
+{
+    if (!objLayout.UpdateRecord(objLayout.DBFileName(), u"AllUEM"_s, items, condition))
+        throw Error::ofFile(Error::DatabaseNotUsable, objLayout.DBFileName(), u"the slots cannot be changed"_s);
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "app/common/state/program.h"
+
+class clsLayout;
+
+// The cards in the core and network modules of a large Dravona. Network module n = 2 * group + side carries the loops
+// 16n to 16n + 15, two to a slot.
+
+inline constexpr int LoopsInModule = 16;
+
+/// The slots of a module that take loop cards.
+struct LoopSlots {
+    explicit LoopSlots(bool bCoreNet)
+        : first(bCoreNet ? 0 : 5)
+    {
+    }
+
+    bool contains(int slot) const { return slot >= first && slot <= last; }
+
+    int first;
+    int last = first + LoopsInModule / 2 - 1;
+};
+
+/// Whether the site has a shelf for the loops of this network module.
+bool hasNetworkModule(const SiteLoops &site, int iNetModuleNo);
+
+/// The power supply and the cards of core module A (0) or B (1).
+QList<tUemSlotRow> addCoreModuleLoops(const LoadedSite &site, int iCoreModule);
+
+/// The cards of a network module; bCoreNet: it holds the processor. It takes the MSDL cards of its group that are not
+/// yet placed and marks them, so side 0 comes before side 1. The user is told of a card that fits into neither.
+QList<tUemSlotRow> addNetworkModuleLoops(Program &program, int iNetModuleNo, bool bCoreNet);
+
+/// Lets all MSDL cards be placed anew.
+void forgetMsdlPlaces(SiteCards &site);
+
+/// Writes the rows over the slots that the module has already.
+void addUEMRecord(const QList<tUemSlotRow> &aRows, int iModuleID, clsLayout &objLayout);
+
+/// The items of a slot of the older family that say what is in it.
+QStringList cardItems(const QString &card, int action);
+
+/// Writes items over the slots that meet a condition. Throws when that is refused.
+void updateSlots(clsLayout &objLayout, const QStringList &items, const QString &condition);

@@ -72,34 +72,32 @@ ComponentPtr<clsLayout> layoutAfterRepair()
     }
 }
 
-void fill(clsLayout &layout, QStringList &warnings, const SurveyRows &writeRows)
+/// False: only the first rows are there. Throws when none could be stored.
+bool fill(clsLayout &layout, QStringList &warnings, const SurveyRows &writeRows)
 {
     Database database = surveyDatabase(layout);
     Transaction transaction(database);
     SurveyWriter writer(layout, warnings);
+    bool isComplete = true;
     try {
         writeRows(writer);
     } catch (const Error &) {
-        transaction.commit();
-        throw;
+        isComplete = false;
     }
     transaction.commit();
+    return isComplete;
 }
 
 bool build(Program &program, const std::function<ComponentPtr<clsLayout>()> &prepare, const SurveyRows &writeRows)
 {
-    QString &path = program.paths.glbLayoutDbPath;
-    bool isOldSurveyGone = discardSurvey(path);
     try {
         const ComponentPtr<clsLayout> layout = prepare();
         pointAtSurvey(*layout, program.paths);
         layout->CreateDB();
-        isOldSurveyGone = true;
-        fill(*layout, program.site.glbErrors, writeRows);
-        return true;
+        return fill(*layout, program.site.glbErrors, writeRows);
     } catch (const Error &) {
-        if (!isOldSurveyGone)
-            path.clear();
+        if (!discardSurvey(program.paths.glbLayoutDbPath))
+            program.paths.glbLayoutDbPath.clear();
         return false;
     }
 }

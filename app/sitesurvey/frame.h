@@ -23,8 +23,8 @@ using SurveyRows = std::function<void(SurveyWriter &)>;
 /// The kinds of modules whose engineering codes a builder needs.
 using ModuleKinds = std::initializer_list<QString tModuleTypeCodes::*>;
 
-/// The frame of the builders: removes the old survey, reads the codes of these kinds into glbModuleTypes, makes the
-/// file and writes the rows in one transaction. Rows written before a failure stay.
+/// The frame of the builders: reads the codes of these kinds into glbModuleTypes, makes the file anew and writes the
+/// rows in one transaction. Rows written before a failure stay; an earlier site's never do.
 /// False: it has failed, and the user has been told.
 bool buildSurvey(Program &program, ModuleKinds kinds, const SurveyRows &writeRows);
 

@@ -12,6 +12,7 @@ using namespace Qt::StringLiterals;
 class TestMainWindow : public QObject {
     Q_OBJECT
 private Q_SLOTS:
+    void cleanup();
     void startInsistsOnDefaults();
     void startGivenUp();
     void fileOfTheCommandLine();
@@ -48,6 +49,13 @@ void pressOk(const QWidget *window)
     press(window, u"cmd_ok"_s);
 }
 
+}
+
+/// Once the program was told to end, no event loop runs until the main one has.
+void TestMainWindow::cleanup()
+{
+    QTimer::singleShot(0, [] { QCoreApplication::exit(); });
+    QCoreApplication::exec();
 }
 
 void TestMainWindow::startInsistsOnDefaults()
@@ -217,18 +225,19 @@ void TestMainWindow::oneLoadAtATime()
     MainWindow user;
     user.window.show();
     user.program.settings.glbDefaultPaths.fill(user.home());
-    int dialogs = 0;
-    user.inNextWindow([&](const QWidget *dialog) {
-        QTimer::singleShot(0, dialog, [&] { // runs inside a second load, or else after it was refused
-            for (const QWidget *open : user.window.findChildren<FormWindow *>()) {
-                ++dialogs;
-                press(open, u"cmdCancel"_s);
-            }
+    bool secondBegan = false;
+    user.inNextWindow([&](QWidget *first) {
+        QTimer::singleShot(0, first, [&, first] { // runs inside a second load, or else after it was refused
+            QWidget *front = QApplication::activeModalWidget();
+            secondBegan = front != first;
+            closeByUser(front);
+            closeByUser(first);
         });
         press(&user.window, u"cmd_loadLOG"_s);
     });
     press(&user.window, u"cmd_loadLOG"_s);
-    QCOMPARE(dialogs, 1);
+    QVERIFY(!secondBegan);
+    QCOMPARE(user.failures(), QStringList());
     QVERIFY(control<QPushButton>(&user.window, u"cmd_loadLOG"_s)->isDefault());
 }
 

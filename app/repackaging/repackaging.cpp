@@ -4,6 +4,7 @@
 #include "app/refdata/licencecalculation.h"
 #include "app/refdata/repackaging.h"
 #include "app/repackaging/servicelevels.h"
+#include "app/reports/summarylicences.h"
 
 #include <QCoreApplication>
 
@@ -26,6 +27,11 @@ bool Repackaging::open()
 
     if (!calculateLicences())
         return false;
+    try {
+        calcAcdAstLicences(source);
+    } catch (const Error &) {
+        // The summary report runs the same rules, and tells what is wrong with them.
+    }
     rules.takeLicenceBounds(m_program);
     m_allocation = Allocation(rules);
     m_allocation.fill(choices);

@@ -9,9 +9,11 @@ public:
     explicit Repackaging(Program &program);
     Q_DISABLE_COPY_MOVE(Repackaging)
 
-    /// Repackages the site's features, tells of those that are dropped, and calculates the licences. False: they cannot
-    /// be calculated, which the user has been told.
+    /// Repackages the site's features, tells of those that are dropped, and calculates the licences. False: as below.
     bool open();
+
+    /// False: they cannot be calculated, which the user has been told.
+    bool calculateLicences();
 
     /// One of desiredLevels(), by its place.
     void chooseLevel(int place);
@@ -26,7 +28,6 @@ public:
     const OutputSource source;
 
 private:
-    bool calculateLicences();
     void repackageFeatures();
 
     Program &m_program;

@@ -4,6 +4,7 @@
 #include "app/refdata/features.h"
 #include "app/refdata/predicates.h"
 #include "app/refdata/repackaging.h"
+#include "app/reports/changinglines.h"
 #include "platform/error/error.h"
 #include "platform/text/text.h"
 
@@ -17,14 +18,6 @@ bool isNone(const QList<int> &packages)
     return packages.isEmpty() || packages == QList{0};
 }
 
-QString joined(const QList<int> &packages)
-{
-    QStringList numbers;
-    for (const int package : packages)
-        numbers.append(QString::number(package));
-    return numbers.join(u" - ");
-}
-
 }
 
 QString droppedFeaturesNotice(const QString &targetRelease, const SiteFeatures &features)
@@ -35,10 +28,10 @@ QString droppedFeaturesNotice(const QString &targetRelease, const SiteFeatures &
         return {};
     if (release >= 26)
         return u"The following features are not supported on QN 6000 Rls %1 and will be removed from your keycode\r\r%2"_s
-            .arg(numberText(release - 23), joined(dropped));
+            .arg(numberText(release - 23), featureListText(dropped));
     const bool hasIssue = leadingNumber(targetRelease.right(2)) > 0;
     return u"The following Features are not supported on Release %1\rand will be removed from your keycode\r\r%2"_s.arg(
-        hasIssue ? targetRelease : targetRelease.left(2), joined(dropped));
+        hasIssue ? targetRelease : targetRelease.left(2), featureListText(dropped));
 }
 
 QStringList desiredLevels(const SiteFeatures &features)
@@ -72,7 +65,7 @@ QString lostFeaturesText(const QList<int> &packages)
     constexpr int PerLine = 7;
     QStringList lines;
     for (qsizetype first = 0; first < packages.size(); first += PerLine)
-        lines.append(joined(packages.mid(first, PerLine)));
+        lines.append(featureListText(packages.mid(first, PerLine)));
     return lines.join(u" -\n ") + (!packages.isEmpty() && packages.size() % PerLine == 0 ? u"\n"_s : QString());
 }
 

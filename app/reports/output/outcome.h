@@ -19,7 +19,8 @@ enum Number {
     OrderFailed = 2011,
     NoPrinterChosen = 2012,
     InvalidEmail = 2013, ///< the user has been told
-    FeaturesNotChosen = 2014 ///< likewise
+    FeaturesNotChosen = 2014, ///< likewise
+    HistoryCheckFailed = 2016
 };
 }
 

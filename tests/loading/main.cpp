@@ -1,83 +1,19 @@
 // Loads captures as the program does, and compares what it finds with their facts.
 
-#include "app/refdata/licencecalculation.h"
-#include "platform/boxes/boxes.h"
-#include "platform/error/error.h"
-#include "tests/loading/windowless.h"
-#include "tests/support/facts.h"
+#include "tests/loading/loadoutcome.h"
 
 #include <cstdio>
 #include <QCommandLineParser>
+#include <QCoreApplication>
 #include <QDir>
-#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
 namespace {
 
-struct Outcome {
-    QStringList problems;
-    QStringList warnings;
-    QList<Fact> facts;
-};
-
 void say(std::FILE *stream, const QString &line)
 {
     std::fputs(qUtf8Printable(line + u'\n'), stream);
-}
-
-/// The warnings that the summaries of a load have put down, without their headings.
-QStringList readErrorsFile(const QString &path)
-{
-    static const QRegularExpression heading(u"^\\d\\d/\\d\\d/\\d{4} \\d\\d:\\d\\d\\t\\*{3} .*\\*{3}$"_s);
-    QStringList lines;
-    if (QFile::exists(path))
-        for (LineReader file(path); !file.atEnd();)
-            lines.append(file.readLine());
-    lines.removeIf([](const QString &line) { return heading.match(line).hasMatch(); });
-    return lines;
-}
-
-/// Loads a copy, so that the folder of the capture stays as it is.
-Outcome load(const QString &log, const CaptureFacts &expected)
-{
-    Outcome outcome;
-    const QTemporaryDir folder;
-    const QString copy = folder.filePath(u"capture.log"_s);
-    if (!QFile::copy(log, copy))
-        return {{u"the file cannot be copied"_s}, {}, {}};
-
-    WindowlessProgram windowless(expected.siteLocation());
-    Program &program = windowless.program;
-    PreparedAnswers answers;
-    expected.prepare(answers);
-    setDialogs(&answers);
-    try {
-        if (windowless.load(copy))
-            CalculateLicences(program.load, program.site);
-        else
-            outcome.problems.append(u"the load did not end in a loaded site"_s);
-    } catch (const Error &failure) {
-        outcome.problems.append(u"the load was broken off: "_s + failure.description);
-    }
-    setDialogs(nullptr);
-
-    outcome.problems += answers.failures();
-    outcome.warnings = readErrorsFile(folder.filePath(u"capture.err"_s)) + program.site.glbErrors;
-    outcome.facts = LoadResult{program.site, program.load, program.settings}.facts();
-    return outcome;
-}
-
-/// A warning of several lines has as many in the errors file.
-QStringList differentWarnings(const QStringList &expected, const QStringList &found)
-{
-    const QStringList lines = expected.isEmpty() ? expected : expected.join(u'\r').split(u'\r');
-    QStringList differences;
-    for (int i = 0; i < std::max(lines.size(), found.size()); ++i)
-        if (lines.value(i) != found.value(i))
-            differences.append(
-                u"warning %1: found \"%2\", expected \"%3\""_s.arg(QString::number(i), found.value(i), lines.value(i)));
-    return differences;
 }
 
 /// Those that a sample capture of the same kind has.
@@ -101,11 +37,9 @@ bool check(const QFileInfo &log, bool print)
     const CaptureFacts expected = QFile::exists(factsFile) ? CaptureFacts::fromFile(factsFile) : CaptureFacts();
     const bool hasFacts = !expected.facts.isEmpty();
 
-    const Outcome outcome = load(log.filePath(), expected);
-    QStringList problems = outcome.problems;
-    if (hasFacts)
-        problems += differentWarnings(expected.warnings, outcome.warnings) + differences(expected.facts, outcome.facts);
-    else if (!print)
+    const LoadOutcome outcome = loadCapture(log.filePath(), expected);
+    QStringList problems = hasFacts ? outcome.differencesFrom(expected) : outcome.problems;
+    if (!hasFacts && !print)
         problems.append(u"there are no facts in "_s + factsFile);
 
     say(stderr, u"%1: %2"_s.arg(log.fileName(), problems.isEmpty() ? u"as expected"_s : u"different"_s));

@@ -30,6 +30,20 @@ std::optional<int> numberAt(QLatin1StringView prompt, const QString &line)
     return text.startsWith(prompt) && isNumeric(number) ? std::optional(toInt32(toNumber(number))) : std::nullopt;
 }
 
+/// Behind the command that loads an overlay: whether the switch is back at its own prompt before the overlay asks.
+bool isOverlayRefused(LogFile &log)
+{
+    while (const auto line = log.next()) {
+        if (trimBlanks(*line).startsWith(u'>'))
+            return true;
+        if (line->contains("REQ"_L1) || line->contains("TYPE"_L1)) {
+            log.putBack();
+            break;
+        }
+    }
+    return false;
+}
+
 int acdNumberOf(int customer, LogFile &log)
 {
     while (const auto line = log.next()) {
@@ -86,6 +100,8 @@ void ReadAcdnListForScript(const QString &captureFile, QList<tAcdnEntry> &number
     readLog(captureFile, 520, [&](LogFile &log) {
         if (!log.SeekLogMarkers({u"LD|23"_s}))
             log.fail(u"LD 23 not found - unable to read ACDN list");
+        if (isOverlayRefused(log))
+            return;
         if (!log.SeekLogMarkers({u"TYPE|ACD"_s}))
             log.fail(u"LD 23 / ACD command not found - unable to read ACDN list");
         log.next();

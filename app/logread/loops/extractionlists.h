@@ -10,7 +10,7 @@ void ReadCntSetsForScript(const QString &captureFile, QList<tCustomerSetCount> &
 /// Whether there are wireless sets. Fails with 541.
 bool ReadCntWirelessForScript(const QString &captureFile);
 
-/// The ACD number of each customer, added to the list. Fails with 520.
+/// The ACD number of each customer, added to the list. A switch that refuses LD 23 has none. Fails with 520.
 void ReadAcdnListForScript(const QString &captureFile, QList<tAcdnEntry> &numbers);
 
 /// Whether the switch has to make its card inventory first: its midnight routine doesn't. Fails with 546.

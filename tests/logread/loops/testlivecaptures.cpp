@@ -30,6 +30,7 @@ private Q_SLOTS:
     void wirelessSets();
     void acdNumbers_data();
     void acdNumbers();
+    void acdOverlayRefused();
     void inventory_data();
     void inventory();
     void releaseAbove28_data();
@@ -115,6 +116,18 @@ void TestLiveCaptures::acdNumbers()
     for (const tAcdnEntry &number : std::as_const(numbers))
         texts.append(u"%1:%2"_s.arg(number.iCustomer).arg(number.lgAcdn));
     QTEST(texts.join(u' '), "numbers");
+}
+
+void TestLiveCaptures::acdOverlayRefused()
+{
+    QList<tAcdnEntry> numbers;
+    const auto read = [&](const QByteArray &lines) {
+        return failureOf([&] { ReadAcdnListForScript(Capture(lines).path(), numbers); });
+    };
+    QCOMPARE(read("LD 23\nOVL014\n>LD 42\n.STAT\n"), QString());
+    QCOMPARE(
+        read("LD 23\nACD000\nREQ ****\n>LD 42\n"), u"520 LD 23 / ACD command not found - unable to read ACDN list"_s);
+    QVERIFY(numbers.isEmpty());
 }
 
 void TestLiveCaptures::inventory_data()

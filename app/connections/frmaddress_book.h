@@ -1,0 +1,68 @@
+#pragma once
+
+#include "app/common/state/program.h"
+#include "app/connections/bookmarkfile.h"
+#include "app/connections/connectionfields.h"
+#include "ui_frmaddress_book.h"
+
+#include <QButtonGroup>
+
+/// Connections under their names. OK makes the entry that was read last the current connection: what is typed into the
+/// fields gets there only by way of the file.
+class frmAddress_book : public FormWindow, private Ui::frmAddress_book {
+    Q_OBJECT
+public:
+    enum Mode {
+        Browse, ///< starts with empty fields
+        SaveAs ///< starts with the current connection
+    };
+
+    frmAddress_book(Program &program, Mode mode, QWidget *owner = nullptr);
+
+    void opened() override;
+
+private:
+    enum State { New, Stored, Changed };
+    struct TextField {
+        QLineEdit *box;
+        QString tConnection::*field;
+    };
+
+    void connectControls();
+    QString folder() const;
+    QString file() const;
+    QString name() const;
+    bool isListed(const QString &text) const;
+    QList<TextField> textFields() const;
+
+    void convertOldBook();
+    void selectKind(bool keepTexts);
+    void showFieldsOf(int kind);
+    bool Fill_cboSiteName(int kind);
+    bool fill_detailsFromCbo(int kind, const QString &entryName);
+    void PopulateAddressBookScreen();
+    bool PABXSettingChanged() const;
+    tBookmark typedEntry(const QString &entryName) const;
+
+    void setState(State state);
+    void nameChanged();
+    void fieldEdited();
+    void portSettingsClosed();
+
+    void add();
+    bool isComplete();
+    bool canBeStored(const QString &entryName);
+    void rename();
+    void remove();
+    bool hasName();
+    bool changeBook(const std::function<bool()> &change, const QString &failure);
+    void selectName(const QString &entryName);
+    void accept();
+
+    Program &m_program;
+    Mode m_mode;
+    tConnection m_record;
+    State m_state = New;
+    QButtonGroup optType;
+    ComponentPtr<clsPort> mPort;
+};

@@ -1,7 +1,8 @@
 # Shared by run.sh and test.sh: installs what is missing and builds a preset.
 # On Debian 12 the packages below are all that the program and its tests need.
 
-packages="g++ cmake ninja-build ccache mold pkg-config qt6-base-dev libsqlcipher-dev libxlsxwriter-dev fonts-dejavu-core"
+packages="g++ cmake ninja-build ccache mold pkg-config qt6-base-dev qt6-serialport-dev
+  libsqlcipher-dev libssh-dev libvterm-dev libxlsxwriter-dev fonts-dejavu-core"
 needed="Please see to it that these are installed (names as in Debian 12):
   $packages"
 

@@ -2,7 +2,6 @@
 
 #include "platform/lines/line.h"
 
-#include <memory>
 #include <QTimer>
 
 class QTcpSocket;
@@ -18,6 +17,7 @@ public:
         NetworkDown = 10050,
         Unreachable = 10051,
         ResetByPeer = 10054,
+        NoBufferSpace = 10055,
         TimedOut = 10060,
         Refused = 10061,
         HostNotFound = 11001,
@@ -26,28 +26,34 @@ public:
     };
 
     explicit NetworkLine(QObject *parent = nullptr);
-    ~NetworkLine() override;
 
     State state() const override;
-    qint64 unsent() const override;
     void close() override;
 
     /// How long opening may take: 20 seconds unless set.
     void setTimeLimit(int milliseconds);
 
 protected:
-    void connectTo(const QString &host, int port);
+    enum class ClientPort { Any, Reserved };
 
-    /// The connection stands.
-    virtual void connected() = 0;
-    /// Bytes as they came over it.
-    virtual void decode(const QByteArray &bytes) = 0;
+    /// Starts to open a line that is closed.
+    void connectTo(const QString &host, int port, ClientPort clientPort = ClientPort::Any);
 
-    void write(const QByteArray &bytes);
+    /// The connection stands. Its socket does not block, and belongs to the callee from now on.
+    virtual void connected(int socket) = 0;
+    /// Gives up the socket, if there is one, and all that belongs to its connection.
+    virtual void release() = 0;
+
     void setOpen();
     void fail(int code, const QString &text);
 
+    QTimer m_timeLimit; ///< runs while the line opens
+
 private:
+    void takeOverSocket();
+    void stopConnecting();
+    void shut();
+
     State m_state = Closed;
-    QTimer m_timeLimit;
+    QTcpSocket *m_connecting = nullptr;
 };

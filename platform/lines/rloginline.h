@@ -1,11 +1,11 @@
 #pragma once
 
-#include "platform/lines/networkline.h"
+#include "platform/lines/socketline.h"
 
-class PLATFORM_EXPORT RloginLine : public NetworkLine {
+class PLATFORM_EXPORT RloginLine : public SocketLine {
     Q_OBJECT
 public:
-    using NetworkLine::NetworkLine;
+    using SocketLine::SocketLine;
 
     /// The user is the local and the remote one. `terminal`: see VtDisplay::terminalName; empty means "vt100".
     /// The port is 513 unless the setting "RloginPort" of "Properties" names another.
@@ -13,6 +13,8 @@ public:
     void send(const QByteArray &bytes) override;
 
 private:
-    void connected() override;
+    void begin() override;
     void decode(const QByteArray &bytes) override;
+
+    QByteArray m_greeting;
 };

@@ -55,6 +55,10 @@ public:
     void close() override;
 
 private:
+    void takeReceived();
+    void reportLineErrors();
+    void lose(const QString &reason);
+
     struct Data;
     std::unique_ptr<Data> d;
 };

@@ -49,6 +49,7 @@ protected:
 
 private:
     void refresh();
+    QSize cellSize() const;
 
     struct Data;
     std::unique_ptr<Data> d;

@@ -1,0 +1,115 @@
+#include "platform/lines/socketline.h"
+
+#include <cerrno>
+#include <sys/socket.h>
+#include <unistd.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr qsizetype BlockSize = 32 * 1024; // at a time, so that the windows have their turn
+constexpr qsizetype MostUnsent = 4 * 1024 * 1024;
+
+int failureOf(int systemError)
+{
+    switch (systemError) {
+    case ECONNRESET:
+    case EPIPE:
+        return NetworkLine::ResetByPeer;
+    case ETIMEDOUT:
+        return NetworkLine::TimedOut;
+    case ENETDOWN:
+        return NetworkLine::NetworkDown;
+    case ENETUNREACH:
+    case EHOSTUNREACH:
+        return NetworkLine::Unreachable;
+    default:
+        return NetworkLine::OtherFailure;
+    }
+}
+
+bool onlyNotNow(int systemError)
+{
+    return systemError == EAGAIN || systemError == EINTR;
+}
+
+}
+
+SocketLine::SocketLine(QObject *parent)
+    : NetworkLine(parent)
+{
+    connect(&m_readable, &QSocketNotifier::activated, this, &SocketLine::read);
+    connect(&m_writable, &QSocketNotifier::activated, this, &SocketLine::flush);
+}
+
+SocketLine::~SocketLine()
+{
+    release();
+}
+
+qint64 SocketLine::unsent() const
+{
+    return m_unsent.size();
+}
+
+QByteArray SocketLine::nameOrDefault(const QString &terminal)
+{
+    return terminal.isEmpty() ? "vt100"_ba : terminal.toLatin1();
+}
+
+void SocketLine::connected(int socket)
+{
+    m_socket = socket;
+    m_readable.setSocket(socket);
+    m_writable.setSocket(socket);
+    m_readable.setEnabled(true);
+    begin();
+}
+
+void SocketLine::release()
+{
+    m_readable.setEnabled(false);
+    m_writable.setEnabled(false);
+    m_unsent.clear();
+    if (m_socket >= 0)
+        ::close(std::exchange(m_socket, -1));
+}
+
+void SocketLine::dropUrgentData()
+{
+    const int off = 0;
+    setsockopt(m_socket, SOL_SOCKET, SO_OOBINLINE, &off, sizeof off);
+}
+
+void SocketLine::read()
+{
+    if (m_unsent.size() > MostUnsent)
+        return fail(NoBufferSpace, u"The host takes no data"_s);
+
+    QByteArray bytes(BlockSize, Qt::Uninitialized);
+    const ssize_t count = recv(m_socket, bytes.data(), bytes.size(), 0);
+    if (count > 0)
+        decode(bytes.first(count));
+    else if (count == 0)
+        close();
+    else if (const int error = errno; !onlyNotNow(error))
+        fail(failureOf(error), qt_error_string(error));
+}
+
+void SocketLine::write(const QByteArray &bytes)
+{
+    m_unsent += bytes;
+    flush();
+}
+
+/// A broken connection is left to read(), which first hands over what came before the break.
+void SocketLine::flush()
+{
+    const ssize_t count = ::send(m_socket, m_unsent.constData(), m_unsent.size(), MSG_NOSIGNAL);
+    if (count >= 0)
+        m_unsent.remove(0, count);
+    else if (!onlyNotNow(errno))
+        m_unsent.clear();
+    m_writable.setEnabled(!m_unsent.isEmpty());
+}

@@ -77,5 +77,8 @@ double reportedSum(const SiteLicences &site, std::initializer_list<Licence::Posi
 
 QString dongleDate(const tDongle &dongle, const QString &unknown)
 {
-    return dongle.dtManufactured.isValid() ? dongle.dtManufactured.toString(u"dd-MM-yyyy HH:mm:ss") : unknown;
+    const QDateTime &made = dongle.dtManufactured;
+    if (!made.isValid())
+        return unknown;
+    return made.toString(made.time() == QTime(0, 0) ? u"dd-MM-yyyy"_s : u"dd-MM-yyyy HH:mm:ss"_s);
 }

@@ -2,6 +2,7 @@
 
 #include "app/common/state/outputsource.h"
 #include "app/reports/output/outputwindow.h"
+#include "platform/boxes/boxes.h"
 
 // What is checked before a report or an order leaves the program. A check passes, corrects the site after asking the
 // user, or throws an Outcome. Corrections stay when a later check stops the output.
@@ -22,3 +23,6 @@ void checkLostFeatures(OutputWindow &window);
 
 /// Asks before a file that exists is replaced.
 void checkReplacing(const QString &path);
+
+/// The full path that the user chooses in a save box.
+QString askWhereToSave(const FileChoice &choice);

@@ -1,0 +1,57 @@
+#include "app/orderfile/lines.h"
+
+#include "platform/error/error.h"
+#include "platform/files/files.h"
+#include "platform/text/text.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+QString filled(const Field &field, QString value)
+{
+    if (value.isEmpty())
+        value = field.ifEmpty.toString();
+    if (field.place == Field::LeftBehindBlank)
+        value.prepend(u' ');
+    else if (field.place == Field::RightBeforeBlank)
+        value.append(u' ');
+
+    if (value.size() > field.width) {
+        if (field.tooLong == Field::Fail)
+            throw Error(Error::InvalidArgument, u"\"%1\" is too long for its field"_s.arg(trimBlanks(value)));
+        value.truncate(field.tooLong == Field::Cut ? field.width : 0);
+    }
+    const bool isLeft = field.place == Field::Left || field.place == Field::LeftBehindBlank;
+    return isLeft ? value.leftJustified(field.width) : value.rightJustified(field.width);
+}
+
+}
+
+void writeKey(TextWriter &stream, QStringView key, const QString &value)
+{
+    stream.WriteLine(key.toString() + u'\t' + value);
+}
+
+void writeKey(TextWriter &stream, QStringView key, double value)
+{
+    writeKey(stream, key, numberText(value));
+}
+
+void writeLine(TextWriter &stream, const QString &text)
+{
+    writeKey(stream, text, u" "_s);
+}
+
+QString fixedLine(std::span<const Field> fields, const QStringList &values)
+{
+    QString line;
+    for (qsizetype place = 0; const Field &field : fields)
+        line += filled(field, checkedItem(values, place++));
+    return line;
+}
+
+QString withDigits(int number, int digits)
+{
+    return QString::asprintf("%.*d", digits, number);
+}

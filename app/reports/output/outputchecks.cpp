@@ -1,0 +1,202 @@
+#include "app/reports/output/outputchecks.h"
+
+#include "app/common/siteid.h"
+#include "app/common/words.h"
+#include "app/refdata/licencecalculation.h"
+#include "app/reports/output/outcome.h"
+#include "app/reports/reportfile.h"
+#include "app/reports/sitefacts.h"
+#include "CHOICEDESK/clsoptionalchoices.h"
+#include "platform/boxes/boxes.h"
+
+#include <QDir>
+#include <QFileInfo>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+bool isValid(const QString &identifier, const OutputSource &source)
+{
+    return IsValidSiteId(identifier, source.site.glbSysSize, source.load.glbLoadRegion, source.site);
+}
+
+/// The answer stands as typed.
+void askIdentifier(QString &identifier, const QString &title, const QString &prompt, OutputWindow &window)
+{
+    const QString answer = dialogs().input({.prompt = prompt, .title = title, .text = identifier});
+    if (trimBlanks(answer).isEmpty())
+        throw Error::own(Outcome::NoIdentity);
+    identifier = answer;
+    window.showIdentity();
+    window.mb_SiteIdConfirmed = true;
+}
+
+/// Once confirmed, it is not tested again.
+void checkSiteId(const OutputSource &source, OutputWindow &window)
+{
+    QString &siteId = source.site.glbSiteId;
+    if (!window.mb_SiteIdConfirmed && (siteId.isEmpty() || !isValid(siteId, source)))
+        askIdentifier(siteId, u"Site ID"_s,
+            u"The current Site_ID is invalid or not unique.\rPlease, modify or confirm it :"_s, window);
+}
+
+/// Tested before every output. It names the order file, so nothing but letters and digits will do.
+void checkSerialNo(const OutputSource &source, OutputWindow &window)
+{
+    const QString prompt = u"The current Serial Number is invalid or non-unique.\rPlease, modify or confirm it :"_s;
+    QString &serialNo = source.site.glbSerialNo;
+
+    window.mb_SiteIdConfirmed = false;
+    if (source.site.glbSiteId.isEmpty() || !isValid(serialNo, source))
+        askIdentifier(serialNo, u"Serial No"_s, prompt, window);
+    while (!isIdentifier(serialNo)) {
+        window.mb_SiteIdConfirmed = false;
+        askIdentifier(
+            serialNo, u"Serial No"_s, prompt + u"\r\r(You must enter numeric and alphanumeric digits only)"_s, window);
+    }
+}
+
+/// Licences that were renamed. The summary shows one name of a pair, the order holds both.
+constexpr std::pair<Licence::Position, Licence::Position> twinLicences[] = {
+    {Licence::WirelessTelephones, Licence::DectUsers},
+    {Licence::WirelessVisitors, Licence::DectVisitorUser},
+    {Licence::InternetTelephones, Licence::IpUsers},
+    {Licence::IpPeerH323Trunks, Licence::H323AccessPorts},
+};
+
+QStringList namesOfLicence(const QString &name, const SiteLicences &site)
+{
+    for (const auto &[older, later] : twinLicences) {
+        const QStringList pair = {checkedItem(site.glbISMs, older)->sName, checkedItem(site.glbISMs, later)->sName};
+        if (pair.contains(name))
+            return pair;
+    }
+    return {name};
+}
+
+void reduce(const LicenceExcess &excess, SiteLicences &site)
+{
+    const QStringList names = namesOfLicence(excess.name, site);
+    for (const auto &licence : std::as_const(site.glbISMs)) {
+        if (names.contains(licence->sName)) {
+            licence->sOverWrite = QString::number(excess.limit);
+            licence->bAlwaysCalculate = true;
+        }
+    }
+}
+
+constexpr QLatin1StringView ReduceQuestion("Reduce License value to License limit ?");
+constexpr QLatin1StringView IsReduced(" is reduced to License limit = ");
+
+QString reductionText(const LicenceExcess &excess)
+{
+    return excess.name + IsReduced + u"%1 (was equal to %2)"_s.arg(excess.limit).arg(excess.reported);
+}
+
+/// The question stands in the log once, with one answer for each licence that has been reduced so far.
+void logReductions(const QList<LicenceExcess> &excesses, QStringList &questionLog)
+{
+    QStringList answers;
+    if (const qsizetype asked = questionLog.indexOf(ReduceQuestion); asked >= 0) {
+        questionLog.removeAt(asked);
+        while (questionLog.value(asked).contains(IsReduced))
+            answers.append(questionLog.takeAt(asked));
+    }
+    for (const LicenceExcess &excess : excesses) {
+        answers.removeIf([&](const QString &answer) { return answer.startsWith(u"=> "_s + excess.name + IsReduced); });
+        answers.append(u"=> "_s + reductionText(excess));
+    }
+    questionLog << ReduceQuestion << answers;
+}
+
+bool acceptsWarning(const QString &text)
+{
+    return dialogs().ask({.text = text, .icon = Icon::Exclamation, .buttons = Buttons::OkCancel}) == Answer::Ok;
+}
+
+}
+
+void checkWiredFor(const OutputWindow &window)
+{
+    if (window.wiredForBoxIsEmpty())
+        throw Error::own(Outcome::WiredForMissing);
+}
+
+void checkIdentity(const OutputSource &source, OutputWindow &window)
+{
+    if (isKnownBySerialNo(source.load))
+        checkSerialNo(source, window);
+    else
+        checkSiteId(source, window);
+}
+
+void checkLicenceLimits(const OutputSource &source, OutputWindow &window)
+{
+    if (!source.load.isUpgrade() || !isKnownBySerialNo(source.load))
+        return;
+    const QList<LicenceExcess> excesses = CheckIsmLimits(source.load, source.paths, source.site);
+    if (excesses.isEmpty())
+        return;
+
+    QString warning = u"WARNING :     Some License values exceed the limits of the target release.\r"_s;
+    for (const LicenceExcess &excess : excesses)
+        warning += u"\r - "_s + reductionText(excess);
+    if (!acceptsWarning(warning))
+        throw Error::own(Outcome::LimitsRefused);
+
+    for (const LicenceExcess &excess : excesses)
+        reduce(excess, source.site);
+    logReductions(excesses, source.site.glbQuestionLog);
+
+    if (!window.writeReport(0, workingFile(Report::Summary)))
+        throw Error::own(Outcome::NotWritten, u"Error in createSummaryReport"_s);
+    window.loadReport(0);
+}
+
+void checkOptionalFeatures(OutputWindow &window)
+{
+    clsOptionalChoices *const features = window.optionalChoices();
+    if (!features || (features->bCompleted && !features->UserInterfacehWnd()))
+        return;
+    dialogs().ask({.text = u"You must select the optional s\\w feature first"_s, .icon = Icon::Exclamation});
+    if (!activateIfOpen(features->UserInterfacehWnd()))
+        features->show();
+    throw Error::own(Outcome::FeaturesNotChosen);
+}
+
+void checkLostFeatures(OutputWindow &window)
+{
+    if (window.mb_LostFeaturesConfirmed || window.lostFeatures().trimmed().isEmpty())
+        return;
+    if (!acceptsWarning(u"WARNING :     Ensure that your customer will not require the 'Lost Features'\r"
+                        "\r"
+                        "When features are being removed from a system:\r"
+                        "    - Perform a data backup prior to the Upgrade\r"
+                        "    - Any programming associated with the features MUST be removed\r"
+                        "      prior to the upgrade in order to prevent potential data conversion\r"
+                        "      problems during the upgrade.\r"
+                        "    - In cases where you have difficulties removing features please contact\r"
+                        "      your technical support group"_s))
+        throw Error::own(Outcome::LostFeaturesRefused);
+    window.mb_LostFeaturesConfirmed = true;
+}
+
+void checkReplacing(const QString &path)
+{
+    if (!QFileInfo::exists(path))
+        return;
+    const Box question = {.text = QDir::toNativeSeparators(path) + u" already exists.\rDo you want to replace it?"_s,
+        .icon = Icon::Exclamation,
+        .buttons = Buttons::YesNo};
+    if (dialogs().ask(question) != Answer::Yes)
+        throw Error::own(Outcome::NotReplaced);
+}
+
+QString askWhereToSave(const FileChoice &choice)
+{
+    const QString path = dialogs().saveFile(choice);
+    if (!QDir::isAbsolutePath(path))
+        throw Error::own(Outcome::NoFileChosen);
+    return path;
+}

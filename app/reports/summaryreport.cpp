@@ -13,6 +13,8 @@
 
 using namespace Qt::StringLiterals;
 
+// Tab stops leave room for the longest label of their section in Courier, 120 twips a letter.
+
 namespace {
 
 /// The numbers that these texts begin with, together.
@@ -93,7 +95,7 @@ void writeSystem(RtfWriter &rtf, const OutputSource &source)
         site.glbSecurityId != u"N/A" && (region == u"NA" || region == u"CALA") && site.glbSysSize == Small;
 
     rtf.heading(u"System");
-    rtf.format(RtfWriter::Body, showsSecurityId ? QList{2200, 2400, 3700} : QList{1704, 1900, 3300});
+    rtf.format(RtfWriter::Body, {3260, 3460, 4650});
     rtf.labelled(u"System Type", systemType(source));
     rtf.line(systemIdLine(source).text());
     rtf.labelled(u"Aux ID", site.glbAuxId.isEmpty() ? u"N/A"_s : site.glbAuxId);
@@ -120,7 +122,7 @@ void writeWiredForLicences(RtfWriter &rtf, const RepackChoices &choices)
         rtf.labelled(u"Wired for %1 License"_s.arg(users), numberText(sumOf(quantities)));
     };
     rtf.heading(u"Wired for Licenses");
-    rtf.format(RtfWriter::Body, {3400, 3600});
+    rtf.format(RtfWriter::Body, {3980, 4120});
     wiredFor(u"digital user"_s, {choices.plDigitalAllocatedTotal});
     wiredFor(u"analogue user"_s, {choices.plAnalogueAllocatedTotal, choices.txtSplitForAnalog});
     if (choices.bCLASSBoxVisible)
@@ -145,6 +147,7 @@ void writeLicences(RtfWriter &rtf, const OutputSource &source)
     }
     if (IsWiredForLicenseShown(site, source.load))
         writeWiredForLicences(rtf, source.choices);
+    rtf.format(RtfWriter::Body, {6360, 6560});
     rtf.labelled(u"Number of sets with MWA Class of service set to Yes",
         numberText(leadingNumber(site.glbSetCounts[SetRow::Mwa].sCount10)));
     if (hasRedundancyPrint(site)) {
@@ -204,7 +207,7 @@ void writeSpareCapacity(RtfWriter &rtf, const OutputSource &source)
         isSmall && site.glbCpuConfig.sCpuCode == source.codes.MscCpuEngCode && !site.glbCequMissing;
 
     rtf.heading(u"Existing Switch Spare Capacity");
-    rtf.format(RtfWriter::Body, {7250, 7550});
+    rtf.format(RtfWriter::Body, {8250, 8550});
     rtf.labelled(u"Existing Number of Spare IPE Slots on Main Switch", spareIpeSlots(source));
     rtf.labelled(isSmall && leadingNumber(site.glbSysGeneric) == 21 ? u"Existing Number of Cabinets including remotes"
                                                                     : u"Existing Number of Cabinets",

@@ -33,6 +33,14 @@ bool IsRegionException(const SiteIdentity &site, const LoadState &load)
         && release > 22 && release < 24.2;
 }
 
+bool allocatesTns(const SiteIdentity &site, const LoadState &load, const PartCodes &codes)
+{
+    const double release = site.releaseNumber();
+    return load.glbLoadSite == u"US" || (load.glbLoadRegion == u"CALA" && release > 25.3)
+        || (load.glbLoadSite == u"Canada" && site.glbSysSize == Small && release >= 25.3)
+        || IsType21OnGeneric10_15_20(site.glbSysType, site.glbSysGeneric, codes);
+}
+
 bool HasElanForRelease24(const QString &release, const QList<tIoDevice> &devices, bool vocalaneFound)
 {
     return !vocalaneFound && leadingNumber(release.left(2)) >= 24

@@ -17,6 +17,9 @@ bool IsType21OnGeneric10_15_20(const QString &systemType, const QString &generic
 /// Regions, and some releases there, that handle licences in their own way.
 bool IsRegionException(const SiteIdentity &site, const LoadState &load);
 
+/// Whether the user allocates spare TNs to those who are only wired for; else unequipped IPE slots.
+bool allocatesTns(const SiteIdentity &site, const LoadState &load, const PartCodes &codes);
+
 /// Whether an empty slot of a small system may hold a Vocalane server, which the switch does not list.
 bool CheckElanAml(const QString &release, const QList<tCabinetSlot> &cabinetSlots, const QList<tIoDevice> &devices,
     bool vocalaneFound, int slot);

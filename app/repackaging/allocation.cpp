@@ -95,10 +95,7 @@ Box otherSplit(Box box)
 
 bool allocatesTns(const Program &program)
 {
-    const QString &location = program.load.glbLoadSite;
-    const bool smallCanada = location == u"Canada" && program.site.glbSysSize == Small;
-    return location == u"US" || isLateCala(program) || (smallCanada && program.site.releaseNumber() >= 25.3)
-        || isType21(program);
+    return allocatesTns(program.site, program.load, program.codes);
 }
 
 bool hasWiredForSlots(const Program &program)

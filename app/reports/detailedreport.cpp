@@ -9,19 +9,12 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-QString systemType(const OutputSource &source)
-{
-    if (!isLargestModel(source))
-        return source.site.glbSysType;
-    return source.site.glbSysType + (source.site.glbPkg365Present ? u"-FNF"_s : u"-IGS"_s);
-}
-
 void writeIdentity(RtfWriter &rtf, const OutputSource &source)
 {
     const LoadedSite &site = source.site;
     rtf.format(RtfWriter::SubHeading, {1704, 1904, 5080, 6400, 6600});
     rtf.row({Rtf::labelled(u"Report Date    ", reportDate(QDate::currentDate())),
-        Rtf::labelled(u"System Type", systemType(source))});
+        Rtf::labelled(u"System Type", systemTypeText(source, u"-"_s))});
     rtf.row({Rtf::labelled(u"Extraction Date", reportDate(site.glbExtractDate.date())),
         Rtf::labelled(u"Release", site.glbReleaseDisplay)});
     rtf.line(siteLine(source).text());

@@ -23,6 +23,14 @@ bool isLargestModel(const OutputSource &source)
     return source.site.glbSysType.contains(source.codes.LargestModelNumber);
 }
 
+QString systemTypeText(const OutputSource &source, const QString &joint)
+{
+    const SiteIdentity &site = source.site;
+    if (!isLargestModel(source))
+        return site.glbSysType;
+    return site.glbSysType + joint + (site.glbPkg365Present ? u"FNF"_s : u"IGS"_s);
+}
+
 QString softwareType(const OutputSource &source)
 {
     if (!source.load.glbDsnSystem)

@@ -15,6 +15,9 @@ bool hasHardwareConfiguration(const OutputSource &source);
 /// Vela 8 and Z1 - 8C, whose network groups are joined by a fibre ring (FNF) or an inter-group switch (IGS).
 bool isLargestModel(const OutputSource &source);
 
+/// The system type; of the largest model with "FNF" or "IGS" behind the joint.
+QString systemTypeText(const OutputSource &source, const QString &joint);
+
 /// "Commercial", "DSN North American" or "DSN International"
 QString softwareType(const OutputSource &source);
 

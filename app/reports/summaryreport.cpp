@@ -48,13 +48,6 @@ void writeIdentity(RtfWriter &rtf, const OutputSource &source)
     rtf.rule();
 }
 
-QString systemType(const OutputSource &source)
-{
-    if (!isLargestModel(source))
-        return source.site.glbSysType;
-    return source.site.glbSysType + (source.site.glbPkg365Present ? u" with FNF"_s : u" with IGS"_s);
-}
-
 void writeMemory(RtfWriter &rtf, const SiteIdentity &site)
 {
     const tCpuConfig &cpu = site.glbCpuConfig;
@@ -96,7 +89,7 @@ void writeSystem(RtfWriter &rtf, const OutputSource &source)
 
     rtf.heading(u"System");
     rtf.format(RtfWriter::Body, {3260, 3460, 4650});
-    rtf.labelled(u"System Type", systemType(source));
+    rtf.labelled(u"System Type", systemTypeText(source, u" with "_s));
     rtf.line(systemIdLine(source).text());
     rtf.labelled(u"Aux ID", site.glbAuxId.isEmpty() ? u"N/A"_s : site.glbAuxId);
     if (showsSecurityId)
@@ -175,16 +168,6 @@ void writeFeatures(RtfWriter &rtf, const OutputSource &source)
     rtf.line();
 }
 
-/// Elsewhere the user allocates TNs, not slots.
-bool allocationsTakeSlots(const OutputSource &source)
-{
-    const LoadedSite &site = source.site;
-    const LoadState &load = source.load;
-    return !(load.glbLoadSite == u"Canada" && site.glbSysSize == Small && site.releaseNumber() >= 25.30)
-        && !(load.glbLoadRegion == u"CALA" && site.releaseNumber() > 25.30) && load.glbLoadSite != u"US"
-        && !IsType21OnGeneric10_15_20(site.glbSysType, site.glbSysGeneric, source.codes);
-}
-
 QString spareIpeSlots(const OutputSource &source)
 {
     const LoadedSite &site = source.site;
@@ -194,7 +177,7 @@ QString spareIpeSlots(const OutputSource &source)
     const RepackChoices &choices = source.choices;
     const double allocated =
         sumOf({choices.txtAnalogueAllocated, choices.txtDigitalAllocated, choices.txtCLASSAllocated});
-    return numberText(site.glbSpareIpeSlots - (allocationsTakeSlots(source) ? allocated : 0));
+    return numberText(site.glbSpareIpeSlots - (allocatesTns(site, source.load, source.codes) ? 0 : allocated));
 }
 
 void writeSpareCapacity(RtfWriter &rtf, const OutputSource &source)

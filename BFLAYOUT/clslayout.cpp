@@ -1,6 +1,8 @@
 #include "BFLAYOUT/clslayout.h"
 
+#include "BFLAYOUT/survey/opensurvey.h"
 #include "BFLAYOUT/survey/schema.h"
+#include "BFLAYOUT/window/frmlayout.h"
 #include "platform/boxes/boxes.h"
 
 #include <QFileInfo>
@@ -89,7 +91,10 @@ bool clsLayout::writeRecord(const QString &file, const std::optional<RecordState
 
 void clsLayout::execute(const QString &file, const RecordStatement &statement)
 {
-    Database(file, DBPassword).execute(statement.sql, statement.values);
+    if (m_switchingCpu && file == m_fileName)
+        m_survey->edit(statement.sql, statement.values);
+    else
+        Database(file, DBPassword).execute(statement.sql, statement.values);
 }
 
 void registerLayoutLibrary()

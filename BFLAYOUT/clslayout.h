@@ -3,8 +3,13 @@
 #include "BFLAYOUT/export.h"
 #include "BFLAYOUT/survey/records.h"
 #include "platform/components/components.h"
+#include "platform/windows/windows.h"
 
 #include <QDateTime>
+
+class frmLayout;
+struct GroupExchange;
+class OpenSurvey;
 
 /// A site survey: the file that describes a switch module by module and slot by slot, and the bay-face window on it.
 /// Every host first sets the file's name, its default name and its password.
@@ -20,6 +25,8 @@ public:
     QDateTime SaveTime; ///< of the last save; invalid before the first
     QString DBFileNameDflt; ///< name of the default file, without its folder
     QString DBPassword;
+    QString MGXpecEngCode; ///< marks a gateway whose cards the survey does not know
+    QString MGExpanderEngCode; ///< of an expander that the user adds
 
     // The library keeps no such counts: the window takes them from the survey.
     int WiredForAnalogSlots() const { return 0; }
@@ -42,6 +49,33 @@ public:
     bool UpdateRecord(const QString &sDBFileName, const QString &tblName, const QStringList &fldNameAndContent,
         const QString &sCondition);
 
+    /// Opens the file and shows its first module, without blocking the host. When that fails the user is told, no
+    /// window is open, and error 0 is thrown.
+    void Show();
+
+    /// Closes the window without a question; unsaved edits are lost.
+    void Hide();
+    void closeWindow() override { Hide(); }
+
+    /// nullptr: no window is open.
+    QWidget *UserInterfacehWnd() const;
+
+    /// For a host that has changed slots in the file: the window takes them in, beside the user's unsaved edits, and
+    /// their placeholders are the ones to fit from now on. Nothing happens without a window.
+    void RefreshSlotsDisplay();
+
+    // Steps of the window that a host may run as well. Nothing happens unless a page of that family is open.
+    // Grids are numbered -1 in the older family, 0 for a gateway and 1 for its expander.
+
+    void displayZ1();
+    void displayQN();
+    void setColorFlag();
+    void setColorFlagQN(bool bForExpander);
+    void m_frmMain_txtCardOptionValidate(int Index, int currentgrid);
+    void m_frmMain_cboCardOptionValidate(int Index, int currentgrid);
+    void m_frmMain_grdSlotsEnterCell();
+    void m_frmMain_grdSlotsQNEnterCell(int iCurrentQNGrid);
+
 Q_SIGNALS:
     /// The user leaves the window. The host hides it, or lets go of this object.
     void KillLayout();
@@ -62,7 +96,24 @@ private:
     bool writeRecord(const QString &file, const std::optional<RecordStatement> &statement);
     void execute(const QString &file, const RecordStatement &statement);
 
+    bool openSurvey(QString *failure = nullptr);
+    frmLayout &loadWindow();
+    void showCaption();
+    void RefreshLayoutWindow();
+    void ShowWiredForCounts();
+    void raiseSwitchCPU(const GroupExchange &move);
+
+    bool passesChecks();
+    bool m_frmMain_SaveAll();
+    void m_frmMain_Rollback();
+    void m_frmMain_ExitForm();
+    void m_frmMain_OpenNewSiteSurvey();
+    void m_frmMain_SaveNewSiteSurvey();
+
     QString m_fileName;
+    std::shared_ptr<OpenSurvey> m_survey; ///< while the window is open
+    bool m_switchingCpu = false; ///< the host's writes belong to an edit of the user
+    FormSlot<frmLayout> m_frmMain;
 };
 
 inline constexpr QLatin1StringView LayoutClassId("zvLayout80.clsLayout");

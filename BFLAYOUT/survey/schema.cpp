@@ -13,17 +13,56 @@ struct Column {
 
 enum Key { FirstColumnIsKey, NoKey };
 
+struct Table {
+    const char *name;
+    Key key;
+    QList<Column> columns;
+};
+
+const Table SurveyTables[] = {
+    {"SystemProfile", FirstColumnIsKey,
+        {{"SystemName", Text}, {"SystemModel"}, {"SystemSize"}, {"SystemID", Text}, {"DB_version1", Text},
+            {"DB_version2", Text}, {"DB_version3", Text}}},
+    {"AllGroups", FirstColumnIsKey,
+        {{"GroupID"}, {"GroupNo"}, {"ModuleID0"}, {"ModuleID1"}, {"NetType"}, {"EngCode", Text}, {"HasCPU"}}},
+    {"AllUEM", FirstColumnIsKey,
+        {{"SlotID"}, {"Module_ID"}, {"Slot_No"}, {"CardID", Text}, {"ActionToRun"}, {"UnusedPort", Text},
+            {"SUPL", Text}, {"CardIDInit", Text}, {"DaughterBoard", Text}}},
+    {"AllUEMQN", FirstColumnIsKey,
+        {{"SlotID"}, {"Module_ID"}, {"Slot_No"}, {"CardID", Text}, {"ActionToRun"}, {"UnusedPort", Text},
+            {"SUPL", Text}, {"CardIDInit", Text}, {"RANCONPort"}, {"MUSCONPort"}, {"DSPPort"}, {"TDMPort"}, {"DECT"},
+            {"DECTVisitors"}, {"DaughterBoard", Text}, {"MUSCONPortInit"}, {"MGUPowerSupply1", Text},
+            {"MGUPowerSupply2", Text}}},
+    {"AllModules", FirstColumnIsKey,
+        {{"ModuleID"}, {"Row"}, {"Col"}, {"Tier"}, {"Module_No"}, {"EngCode", Text}, {"Type1"}, {"Type2"}, {"Type3"},
+            {"GroupID"}, {"SEG0", Text}, {"SEG1", Text}, {"SEG2", Text}, {"SEG3", Text}, {"FREENAME", Text},
+            {"CoordinatesStatus"}}},
+    {"AllModulesQN", FirstColumnIsKey,
+        {{"ModuleID"}, {"Row"}, {"Col"}, {"Tier"}, {"Module_No"}, {"EngCode", Text}, {"Type"}, {"ShelfNo"},
+            {"StatusUP"}, {"SuperLoop"}, {"IPAddress", Text}, {"VXCT_01", Text}, {"VXCT_No", Text}, {"Zone_01", Text},
+            {"Zone_No", Text}, {"IsDedicated"}, {"MUSCON"}, {"RANCON"}, {"ConferencePorts"}, {"DSPAvailable"},
+            {"TDMConfigured"}, {"IsSurvivable"}, {"CoordinatesStatus"}, {"DedicatedUpdatable"}, {"Description", Text},
+            {"DECT"}, {"DECTVisitors"}, {"DSPDB_1"}, {"DSPDB_2"}}},
+    {"AllSLoops", NoKey, {{"SUPL_NO", Text}, {"Blocking"}}},
+    {"CROSSREF_MNE_ENGCODE", FirstColumnIsKey, {{"ZV_MNE", Text}, {"IPE_shelf"}, {"Eng_Code", Text}}},
+    {"NtwkEquipment", FirstColumnIsKey,
+        {{"EQUIPT_ID"}, {"TYPE"}, {"Row"}, {"Col"}, {"Tier"}, {"EngCode", Text}, {"Model", Text}, {"StatusUP"},
+            {"IPAddress", Text}, {"Memory", Text}, {"Disk", Text}, {"APPS", Text}, {"Hostname", Text}}},
+    {"Licenses", FirstColumnIsKey,
+        {{"NAME", Text}, {"TYPE", Text}, {"USED", Text}, {"TOTAL", Text}, {"PECCODE", Text}}},
+};
+
 /// Texts have no width: a name that is longer than usual must not cost its row.
-void CreateLayoutTable(Database &database, const char *tblName, Key key, std::initializer_list<Column> columns)
+void CreateLayoutTable(Database &database, const Table &table)
 {
     QStringList specs;
-    for (const Column &column : columns) {
+    for (const Column &column : table.columns) {
         const auto type = column.type == Text ? "TEXT COLLATE NOCASE"_L1 : "INTEGER"_L1;
         specs.append(u"[%1] %2"_s.arg(QLatin1StringView(column.name), type));
     }
-    if (key == FirstColumnIsKey)
+    if (table.key == FirstColumnIsKey)
         specs.first() += " NOT NULL PRIMARY KEY"_L1;
-    database.runScript(u"CREATE TABLE %1 (%2)"_s.arg(QLatin1StringView(tblName), specs.join(", "_L1)));
+    database.runScript(u"CREATE TABLE %1 (%2)"_s.arg(QLatin1StringView(table.name), specs.join(", "_L1)));
 }
 
 }
@@ -31,36 +70,17 @@ void CreateLayoutTable(Database &database, const char *tblName, Key key, std::in
 void createSurveyTables(Database &database)
 {
     Transaction transaction(database);
-    CreateLayoutTable(database, "SystemProfile", FirstColumnIsKey,
-        {{"SystemName", Text}, {"SystemModel"}, {"SystemSize"}, {"SystemID", Text}, {"DB_version1", Text},
-            {"DB_version2", Text}, {"DB_version3", Text}});
-    CreateLayoutTable(database, "AllGroups", FirstColumnIsKey,
-        {{"GroupID"}, {"GroupNo"}, {"ModuleID0"}, {"ModuleID1"}, {"NetType"}, {"EngCode", Text}, {"HasCPU"}});
-    CreateLayoutTable(database, "AllUEM", FirstColumnIsKey,
-        {{"SlotID"}, {"Module_ID"}, {"Slot_No"}, {"CardID", Text}, {"ActionToRun"}, {"UnusedPort", Text},
-            {"SUPL", Text}, {"CardIDInit", Text}, {"DaughterBoard", Text}});
-    CreateLayoutTable(database, "AllUEMQN", FirstColumnIsKey,
-        {{"SlotID"}, {"Module_ID"}, {"Slot_No"}, {"CardID", Text}, {"ActionToRun"}, {"UnusedPort", Text},
-            {"SUPL", Text}, {"CardIDInit", Text}, {"RANCONPort"}, {"MUSCONPort"}, {"DSPPort"}, {"TDMPort"}, {"DECT"},
-            {"DECTVisitors"}, {"DaughterBoard", Text}, {"MUSCONPortInit"}, {"MGUPowerSupply1", Text},
-            {"MGUPowerSupply2", Text}});
-    CreateLayoutTable(database, "AllModules", FirstColumnIsKey,
-        {{"ModuleID"}, {"Row"}, {"Col"}, {"Tier"}, {"Module_No"}, {"EngCode", Text}, {"Type1"}, {"Type2"}, {"Type3"},
-            {"GroupID"}, {"SEG0", Text}, {"SEG1", Text}, {"SEG2", Text}, {"SEG3", Text}, {"FREENAME", Text},
-            {"CoordinatesStatus"}});
-    CreateLayoutTable(database, "AllModulesQN", FirstColumnIsKey,
-        {{"ModuleID"}, {"Row"}, {"Col"}, {"Tier"}, {"Module_No"}, {"EngCode", Text}, {"Type"}, {"ShelfNo"},
-            {"StatusUP"}, {"SuperLoop"}, {"IPAddress", Text}, {"VXCT_01", Text}, {"VXCT_No", Text}, {"Zone_01", Text},
-            {"Zone_No", Text}, {"IsDedicated"}, {"MUSCON"}, {"RANCON"}, {"ConferencePorts"}, {"DSPAvailable"},
-            {"TDMConfigured"}, {"IsSurvivable"}, {"CoordinatesStatus"}, {"DedicatedUpdatable"}, {"Description", Text},
-            {"DECT"}, {"DECTVisitors"}, {"DSPDB_1"}, {"DSPDB_2"}});
-    CreateLayoutTable(database, "AllSLoops", NoKey, {{"SUPL_NO", Text}, {"Blocking"}});
-    CreateLayoutTable(
-        database, "CROSSREF_MNE_ENGCODE", FirstColumnIsKey, {{"ZV_MNE", Text}, {"IPE_shelf"}, {"Eng_Code", Text}});
-    CreateLayoutTable(database, "NtwkEquipment", FirstColumnIsKey,
-        {{"EQUIPT_ID"}, {"TYPE"}, {"Row"}, {"Col"}, {"Tier"}, {"EngCode", Text}, {"Model", Text}, {"StatusUP"},
-            {"IPAddress", Text}, {"Memory", Text}, {"Disk", Text}, {"APPS", Text}, {"Hostname", Text}});
-    CreateLayoutTable(database, "Licenses", FirstColumnIsKey,
-        {{"NAME", Text}, {"TYPE", Text}, {"USED", Text}, {"TOTAL", Text}, {"PECCODE", Text}});
+    for (const Table &table : SurveyTables)
+        CreateLayoutTable(database, table);
     transaction.commit();
+}
+
+void checkSurveyTables(WorkingCopy &survey)
+{
+    for (const Table &table : SurveyTables) {
+        QStringList names;
+        for (const Column &column : table.columns)
+            names.append(QLatin1StringView(column.name));
+        survey.query(u"SELECT [%1] FROM %2 LIMIT 0"_s.arg(names.join("], ["_L1), QLatin1StringView(table.name)));
+    }
 }

@@ -1,0 +1,193 @@
+// The life of the layout window.
+
+#include "BFLAYOUT/clslayout.h"
+
+#include "BFLAYOUT/window/frmlayout.h"
+#include "BFLAYOUT/window/pageqn.h"
+#include "BFLAYOUT/window/pagez1.h"
+#include "BFLAYOUT/window/slotgrid.h"
+#include "platform/boxes/boxes.h"
+
+#include <QScopedValueRollback>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr int OlderFamilyGrid = -1;
+
+/// nullptr: no window is open, or it shows the other family.
+template <class Page> Page *openPage(const FormSlot<frmLayout> &window)
+{
+    return window.get() ? qobject_cast<Page *>(&window.get()->page()) : nullptr;
+}
+
+SlotGrid *openGrid(const FormSlot<frmLayout> &window, int grid)
+{
+    ModulePage *page = openPage<PageQN>(window);
+    if (grid == OlderFamilyGrid)
+        page = openPage<PageZ1>(window);
+    return page ? &page->grid(grid > 0 ? 1 : 0) : nullptr;
+}
+
+}
+
+void clsLayout::Show()
+{
+    if (QString failure; !openSurvey(&failure)) {
+        Hide();
+        throw Error::own(0, failure);
+    }
+    m_frmMain.get()->show();
+}
+
+/// When the file cannot be loaded the user is told, and the window keeps what it has.
+bool clsLayout::openSurvey(QString *failure)
+{
+    try {
+        if (m_fileName.isEmpty())
+            throw Error::own(0, u"Database Filename is not set"_s);
+        const Pointer hourglass;
+        m_survey = std::make_shared<OpenSurvey>(m_fileName, DBPassword);
+    } catch (const Error &error) {
+        dialogs().ask({.text = u"A problem occured when loading the Site Survey database file.\r"
+                               "Ensure you select a valid Site Survey File for Zarvello"_s,
+            .icon = Icon::Critical,
+            .title = u"Zarvello"_s});
+        if (failure)
+            *failure = error.description;
+        return false;
+    }
+
+    const PageOptions options{bEditAll, MGXpecEngCode, MGExpanderEngCode};
+    frmLayout &window = loadWindow();
+    if (m_survey->iSystemModel() == QN) {
+        window.setPage(std::make_unique<PageQN>(m_survey, options));
+    } else {
+        auto page = std::make_unique<PageZ1>(m_survey, options);
+        connect(page.get(), &PageZ1::processorMoves, this, &clsLayout::raiseSwitchCPU);
+        connect(page.get(), &PageZ1::edited, this, &clsLayout::ShowWiredForCounts);
+        connect(page.get(), &PageZ1::ClickGridCell, this, &clsLayout::ShowWiredForCounts);
+        window.setPage(std::move(page));
+    }
+    window.setChanged(false);
+    RefreshLayoutWindow();
+    window.page().focusPageButton();
+    return true;
+}
+
+frmLayout &clsLayout::loadWindow()
+{
+    if (frmLayout *loaded = m_frmMain.get())
+        return *loaded;
+    frmLayout *window = m_frmMain.load();
+    connect(window, &frmLayout::SaveAll, this, &clsLayout::m_frmMain_SaveAll);
+    connect(window, &frmLayout::Rollback, this, &clsLayout::m_frmMain_Rollback);
+    connect(window, &frmLayout::ExitForm, this, &clsLayout::m_frmMain_ExitForm);
+    connect(window, &frmLayout::OpenNewSiteSurvey, this, &clsLayout::m_frmMain_OpenNewSiteSurvey);
+    connect(window, &frmLayout::SaveNewSiteSurvey, this, &clsLayout::m_frmMain_SaveNewSiteSurvey);
+    connect(window, &frmLayout::unloaded, this, [this] { m_survey.reset(); });
+    return *window;
+}
+
+void clsLayout::Hide()
+{
+    m_frmMain.unload();
+}
+
+QWidget *clsLayout::UserInterfacehWnd() const
+{
+    return m_frmMain.get();
+}
+
+void clsLayout::showCaption()
+{
+    const QString name = m_fileName.mid(qMax(m_fileName.lastIndexOf(u'/'), m_fileName.lastIndexOf(u'\\')) + 1);
+    const bool isDefault = name.compare(DBFileNameDflt, Qt::CaseInsensitive) == 0;
+    m_frmMain.get()->setWindowTitle(isDefault ? u"BayFace Layout"_s : u"BayFace Layout - %1 loaded"_s.arg(name));
+}
+
+void clsLayout::RefreshLayoutWindow()
+{
+    if (!m_frmMain.get())
+        return;
+    showCaption();
+    m_frmMain.get()->page().display();
+    ShowWiredForCounts();
+}
+
+void clsLayout::ShowWiredForCounts()
+{
+    frmLayout *window = m_frmMain.get();
+    if (!window)
+        return;
+    if (HasWiredForSlots && m_survey->iSystemModel() == Z1)
+        window->showWiredFor(frmLayout::WiredFor{.toFit = m_survey->wiredForToFit(), .set = m_survey->wiredFor()});
+    else
+        window->showWiredFor({});
+}
+
+void clsLayout::RefreshSlotsDisplay()
+{
+    if (!m_frmMain.get())
+        return;
+    if (!m_switchingCpu) // else the host has written to the open survey itself
+        m_survey->refresh();
+    RefreshLayoutWindow();
+}
+
+void clsLayout::raiseSwitchCPU(const GroupExchange &move)
+{
+    const auto &[giving, taking] = move;
+    const QScopedValueRollback switching(m_switchingCpu, true);
+    Q_EMIT SwitchCPU(giving.ModuleID0, giving.ModuleID1, taking.ModuleID0, taking.ModuleID1, 2 * giving.GroupID,
+        2 * giving.GroupID + 1, 2 * taking.GroupID, 2 * taking.GroupID + 1, this);
+}
+
+void clsLayout::displayZ1()
+{
+    if (openPage<PageZ1>(m_frmMain))
+        RefreshLayoutWindow();
+}
+
+void clsLayout::displayQN()
+{
+    if (openPage<PageQN>(m_frmMain))
+        RefreshLayoutWindow();
+}
+
+void clsLayout::setColorFlag()
+{
+    if (auto *page = openPage<PageZ1>(m_frmMain))
+        page->setColorFlag();
+}
+
+void clsLayout::setColorFlagQN(bool bForExpander)
+{
+    if (auto *page = openPage<PageQN>(m_frmMain))
+        page->setColorFlagQN(bForExpander);
+}
+
+/// The grid knows which of its editors is open.
+void clsLayout::m_frmMain_txtCardOptionValidate(int, int currentgrid)
+{
+    if (SlotGrid *grid = openGrid(m_frmMain, currentgrid))
+        grid->validateEditor();
+}
+
+void clsLayout::m_frmMain_cboCardOptionValidate(int Index, int currentgrid)
+{
+    m_frmMain_txtCardOptionValidate(Index, currentgrid);
+}
+
+void clsLayout::m_frmMain_grdSlotsEnterCell()
+{
+    if (SlotGrid *grid = openGrid(m_frmMain, OlderFamilyGrid))
+        grid->enterSlot();
+}
+
+void clsLayout::m_frmMain_grdSlotsQNEnterCell(int iCurrentQNGrid)
+{
+    if (SlotGrid *grid = openGrid(m_frmMain, iCurrentQNGrid == 0 ? 0 : 1))
+        grid->enterSlot();
+}

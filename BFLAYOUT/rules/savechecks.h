@@ -1,0 +1,15 @@
+#pragma once
+
+#include "BFLAYOUT/survey/opensurvey.h"
+
+// What a save checks first, unsaved edits included. Each tells the user why it gives false.
+
+/// No two modules may share a place; gaps in a stack need the user's consent.
+BFLAYOUT_EXPORT bool CheckCoordinatesZ1(OpenSurvey &survey);
+BFLAYOUT_EXPORT bool CheckCoordinatesQN(OpenSurvey &survey);
+
+/// Placeholder cards may move, but their numbers must stay.
+bool ConfirmWiredForChange(OpenSurvey &survey);
+
+/// The gateways of a large system must hold as many music connections as the system uses.
+bool ConfirmMusconChange(OpenSurvey &survey, int MUSCON_used);

@@ -1,0 +1,159 @@
+#include "BFLAYOUT/window/cardeditors.h"
+
+#include "platform/text/text.h"
+
+#include <QComboBox>
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <QTableWidget>
+#include <QValidator>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr int TypedLength = 10;
+constexpr int LongestCard = 12;
+
+/// Limits what is typed. A longer card that is there already stays whole, and can be shortened key by key.
+class LengthLimit : public QValidator {
+public:
+    LengthLimit(int limit, const QString &card, QObject *parent)
+        : QValidator(parent)
+        , m_limit(limit)
+        , m_card(card)
+    {
+    }
+
+    State validate(QString &text, int &) const override
+    {
+        return text.size() <= m_limit || isRestOfCard(text) ? Acceptable : Invalid;
+    }
+
+private:
+    bool isRestOfCard(const QString &text) const
+    {
+        qsizetype from = 0;
+        return std::ranges::all_of(text, [&](QChar letter) { return (from = m_card.indexOf(letter, from) + 1) > 0; });
+    }
+
+    int m_limit;
+    const QString &m_card;
+};
+
+}
+
+CardEditors::CardEditors(QTableWidget *grid)
+    : m_grid(grid)
+    , txtCardOption(new QLineEdit(grid->viewport()))
+    , cboCardOption(new QComboBox(grid->viewport()))
+{
+    txtCardOption->setValidator(new LengthLimit(TypedLength, m_card, this));
+    txtCardOption->setAlignment(Qt::AlignCenter);
+
+    cboCardOption->setEditable(true);
+    cboCardOption->setInsertPolicy(QComboBox::NoInsert);
+    cboCardOption->setCompleter(nullptr);
+    cboCardOption->setValidator(new LengthLimit(LongestCard, m_card, this));
+    cboCardOption->lineEdit()->setAlignment(Qt::AlignCenter);
+    connect(cboCardOption, &QComboBox::activated, this, &CardEditors::validate);
+
+    for (QWidget *editor : std::initializer_list<QWidget *>{txtCardOption, cboCardOption}) {
+        editor->hide();
+        editor->setFocusPolicy(Qt::ClickFocus);
+        editor->installEventFilter(this);
+    }
+}
+
+void CardEditors::setIndex(int index)
+{
+    txtCardOption->setObjectName(u"txtCardOption_%1"_s.arg(index));
+    cboCardOption->setObjectName(u"cboCardOption_%1"_s.arg(index));
+}
+
+void CardEditors::openTextBox(const QTableWidgetItem &cell)
+{
+    open(txtCardOption, cell);
+}
+
+void CardEditors::openList(const QTableWidgetItem &cell, const QStringList &choices)
+{
+    cboCardOption->clear();
+    cboCardOption->addItems(choices);
+    cboCardOption->setCurrentIndex(int(choices.indexOf(cell.text())));
+    open(cboCardOption, cell);
+}
+
+void CardEditors::open(QWidget *editor, const QTableWidgetItem &cell)
+{
+    hide();
+    m_open = editor;
+    m_card = cell.text();
+    openLine()->setText(m_card);
+    openLine()->selectAll();
+
+    QPalette colours = m_grid->palette();
+    colours.setBrush(QPalette::Base, cell.background());
+    colours.setBrush(QPalette::Text, cell.foreground());
+    editor->setPalette(colours);
+    editor->setGeometry(m_grid->visualItemRect(&cell));
+    editor->show();
+}
+
+QLineEdit *CardEditors::openLine() const
+{
+    return m_open == txtCardOption ? txtCardOption : cboCardOption->lineEdit();
+}
+
+void CardEditors::validate()
+{
+    if (!m_open || openLine()->text() == m_card)
+        return;
+    m_card = trimBlanks(openLine()->text());
+    if (openLine()->text() != m_card)
+        openLine()->setText(m_card);
+    Q_EMIT cardEntered(QString(m_card));
+}
+
+void CardEditors::hide()
+{
+    QWidget *editor = std::exchange(m_open, nullptr);
+    if (!editor)
+        return;
+    if (editor->hasFocus())
+        m_grid->setFocus();
+    editor->hide();
+}
+
+void CardEditors::tellLength()
+{
+    const qsizetype length = openLine()->text().size();
+    const bool atLimit = m_open == txtCardOption ? length == TypedLength : length > TypedLength;
+    Q_EMIT status(atLimit ? u"Card ID can not exceed 10 digits"_s : QString());
+}
+
+bool CardEditors::eventFilter(QObject *editor, QEvent *event)
+{
+    if (editor != m_open)
+        return false;
+    switch (event->type()) {
+    case QEvent::KeyPress:
+        if (const int key = static_cast<QKeyEvent *>(event)->key(); key != Qt::Key_Return && key != Qt::Key_Enter)
+            return false;
+        validate();
+        m_grid->setFocus();
+        return true;
+    case QEvent::KeyRelease:
+        tellLength();
+        return false;
+    case QEvent::FocusOut:
+        if (static_cast<QFocusEvent *>(event)->reason() != Qt::PopupFocusReason)
+            validate();
+        return false;
+    case QEvent::Wheel: // would change the card under a passing pointer
+        event->ignore();
+        return true;
+    default:
+        return false;
+    }
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <QColor>
+
+class QWidget;
+
+/// The colours of the layout window, which mean something and so are the same on every desktop.
+namespace Look {
+inline constexpr QColor Backdrop(0xe6, 0xec, 0xf3);
+inline constexpr QColor Rule(0xcf, 0xd8, 0xe3);
+inline constexpr QColor Caption(21, 70, 128);
+inline constexpr QColor Value(153, 0, 0);
+inline constexpr QColor Good(0, 128, 0);
+inline constexpr QColor Bad(255, 0, 0);
+}
+
+/// Dresses the controls of a form by their property "role": sheet, rule, caption or value.
+void applyLook(QWidget *form);
+
+void setTextColour(QWidget *control, const QColor &colour);
+
+/// The control keeps its room while it is hidden, so that nothing moves when a page is turned.
+void keepRoom(QWidget *control);

@@ -160,8 +160,7 @@ void checkOptionalFeatures(OutputWindow &window)
     if (!features || (features->bCompleted && !features->UserInterfacehWnd()))
         return;
     dialogs().ask({.text = u"You must select the optional s\\w feature first"_s, .icon = Icon::Exclamation});
-    if (!activateIfOpen(features->UserInterfacehWnd()))
-        features->show();
+    features->show(); // one that is open comes to the front
     throw Error::own(Outcome::FeaturesNotChosen);
 }
 

@@ -1,9 +1,12 @@
 #include "platform/lines/networkline.h"
 
-#include <fcntl.h>
-#include <QNetworkProxy>
+#include <cerrno>
+#include <netdb.h>
+#include <netinet/tcp.h>
+#include <QHostInfo>
 #include <QPointer>
-#include <QTcpSocket>
+#include <QSocketNotifier>
+#include <unistd.h>
 
 using namespace Qt::StringLiterals;
 
@@ -12,16 +15,20 @@ namespace {
 constexpr int DefaultTimeLimit = 20'000;
 constexpr int HighestPort = 65535;
 
-int failureOf(QAbstractSocket::SocketError error)
+int failureOf(int systemError)
 {
-    switch (error) {
-    case QAbstractSocket::ConnectionRefusedError:
+    switch (systemError) {
+    case ECONNREFUSED:
         return NetworkLine::Refused;
-    case QAbstractSocket::HostNotFoundError:
-        return NetworkLine::HostNotFound;
-    case QAbstractSocket::SocketTimeoutError:
+    case ECONNRESET:
+    case EPIPE:
+        return NetworkLine::ResetByPeer;
+    case ETIMEDOUT:
         return NetworkLine::TimedOut;
-    case QAbstractSocket::NetworkError:
+    case ENETDOWN:
+        return NetworkLine::NetworkDown;
+    case ENETUNREACH:
+    case EHOSTUNREACH:
         return NetworkLine::Unreachable;
     default:
         return NetworkLine::OtherFailure;
@@ -29,16 +36,70 @@ int failureOf(QAbstractSocket::SocketError error)
 }
 
 /// Only a privileged user gets one; the socket of any other stays unbound.
-void bindReservedPort(QTcpSocket &socket)
+void bindReservedPort(int socket, const addrinfo &peer)
 {
-    for (quint16 port = 1023; port >= 512; --port)
-        if (socket.bind(port, QAbstractSocket::DontShareAddress)
-            || socket.error() != QAbstractSocket::AddressInUseError)
-            break;
-    if (socket.state() != QAbstractSocket::BoundState)
-        socket.abort();
+    for (quint16 port = 1023; port >= 512; --port) {
+        const sockaddr_in ip4 = {.sin_family = AF_INET, .sin_port = htons(port)};
+        const sockaddr_in6 ip6 = {.sin6_family = AF_INET6, .sin6_port = htons(port)};
+        const void *own = peer.ai_family == AF_INET ? static_cast<const void *>(&ip4) : &ip6;
+        if (bind(socket, static_cast<const sockaddr *>(own), peer.ai_addrlen) == 0 || errno != EADDRINUSE)
+            return;
+    }
 }
 
+}
+
+/// The way to a connection. It is a plain socket, since QTcpSocket cannot tell a reset from an orderly end, announces
+/// no data while a handler waits, and cannot try a second address from a reserved port.
+struct NetworkLine::Call : QObject {
+    ~Call() override { hangUp(); }
+
+    /// 0: under way.
+    int dial(const QHostAddress &address);
+    int takeSocket();
+    void hangUp();
+
+    int port = 0;
+    ClientPort clientPort = ClientPort::Any;
+    QList<QHostAddress> untried;
+    int firstError = 0;
+    int socket = -1;
+    QSocketNotifier answered{QSocketNotifier::Write};
+};
+
+int NetworkLine::Call::dial(const QHostAddress &address)
+{
+    const addrinfo wanted = {.ai_flags = AI_NUMERICHOST | AI_NUMERICSERV, .ai_socktype = SOCK_STREAM};
+    addrinfo *peer = nullptr;
+    if (getaddrinfo(qPrintable(address.toString()), QByteArray::number(port).constData(), &wanted, &peer) != 0)
+        return EINVAL;
+    const auto freePeer = qScopeGuard([peer] { freeaddrinfo(peer); });
+
+    socket = ::socket(peer->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+    if (socket < 0)
+        return errno;
+    const int on = 1;
+    setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+    setsockopt(socket, SOL_SOCKET, SO_KEEPALIVE, &on, sizeof on);
+    if (clientPort == ClientPort::Reserved)
+        bindReservedPort(socket, *peer);
+    if (::connect(socket, peer->ai_addr, peer->ai_addrlen) != 0 && errno != EINPROGRESS)
+        return errno;
+    answered.setSocket(socket);
+    answered.setEnabled(true);
+    return 0;
+}
+
+int NetworkLine::Call::takeSocket()
+{
+    answered.setEnabled(false);
+    return std::exchange(socket, -1);
+}
+
+void NetworkLine::Call::hangUp()
+{
+    if (socket >= 0)
+        ::close(takeSocket());
 }
 
 NetworkLine::NetworkLine(QObject *parent)
@@ -62,53 +123,62 @@ void NetworkLine::setTimeLimit(int milliseconds)
 void NetworkLine::connectTo(const QString &host, int port, ClientPort clientPort)
 {
     receive();
-    auto *socket = m_connecting = new QTcpSocket(this);
-    socket->setProxy(QNetworkProxy::NoProxy);
-    if (clientPort == ClientPort::Reserved)
-        bindReservedPort(*socket);
-
-    // A failure comes from the event loop, never out of open().
-    const auto failLater = [this, attempt = QPointer(socket)](int code, const QString &text) {
-        QTimer::singleShot(0, this, [this, attempt, code, text] {
-            if (attempt && attempt == m_connecting)
-                fail(code, text);
-        });
-    };
-    connect(socket, &QTcpSocket::connected, this, &NetworkLine::takeOverSocket);
-    connect(socket, &QTcpSocket::errorOccurred, this, [socket, failLater](QAbstractSocket::SocketError error) {
-        failLater(failureOf(error), socket->errorString());
+    Call *call = m_call = new Call;
+    call->setParent(this);
+    call->port = port;
+    call->clientPort = clientPort;
+    connect(&call->answered, &QSocketNotifier::activated, this, &NetworkLine::takeAnswer);
+    QHostInfo::lookupHost(host.trimmed(), call, [this, call](const QHostInfo &found) {
+        if (call == m_call)
+            takeAddresses(found);
     });
 
     m_state = Opening;
     m_timeLimit.start();
     Q_EMIT stateChanged(Opening);
-    if (socket != m_connecting)
-        return;
-    if (port < 1 || port > HighestPort)
-        failLater(OtherFailure, u"There is no port %1"_s.arg(port));
-    else
-        socket->connectToHost(host.trimmed(), port);
 }
 
-/// QTcpSocket finds the host and tries its addresses. The traffic does without it: it cannot tell a reset from an
-/// orderly end, announces no data while a handler waits, and the SSH library wants the socket for itself.
-void NetworkLine::takeOverSocket()
+void NetworkLine::takeAddresses(const QHostInfo &host)
 {
-    m_connecting->setSocketOption(QAbstractSocket::LowDelayOption, 1);
-    m_connecting->setSocketOption(QAbstractSocket::KeepAliveOption, 1);
-    const int socket = fcntl(int(m_connecting->socketDescriptor()), F_DUPFD_CLOEXEC, 0);
-    if (socket < 0)
-        return fail(OtherFailure, qt_error_string());
-    stopConnecting();
+    if (host.addresses().isEmpty())
+        return fail(HostNotFound, u"Host not found"_s);
+    if (m_call->port < 1 || m_call->port > HighestPort)
+        return fail(OtherFailure, u"There is no port %1"_s.arg(m_call->port));
+    m_call->untried = host.addresses();
+    // IPv4 first: an address that leads nowhere would use up the time.
+    std::ranges::stable_sort(m_call->untried, {}, &QHostAddress::protocol);
+    tryNextAddress(0);
+}
+
+void NetworkLine::tryNextAddress(int lastError)
+{
+    do {
+        m_call->hangUp();
+        if (m_call->firstError == 0)
+            m_call->firstError = lastError;
+        if (m_call->untried.isEmpty())
+            return failWith(m_call->firstError);
+        lastError = m_call->dial(m_call->untried.takeFirst());
+    } while (lastError != 0);
+}
+
+void NetworkLine::takeAnswer()
+{
+    int error = 0;
+    socklen_t size = sizeof error;
+    getsockopt(m_call->socket, SOL_SOCKET, SO_ERROR, &error, &size);
+    if (error != 0)
+        return tryNextAddress(error);
+    const int socket = m_call->takeSocket();
+    endCall();
     connected(socket);
 }
 
-void NetworkLine::stopConnecting()
+void NetworkLine::endCall()
 {
-    if (QTcpSocket *socket = std::exchange(m_connecting, nullptr)) {
-        socket->disconnect(this);
-        socket->abort();
-        socket->deleteLater();
+    if (Call *call = std::exchange(m_call, nullptr)) {
+        call->hangUp();
+        call->deleteLater();
     }
 }
 
@@ -122,7 +192,7 @@ void NetworkLine::setOpen()
 void NetworkLine::shut()
 {
     m_timeLimit.stop();
-    stopConnecting();
+    endCall();
     release();
     m_state = Closed;
 }
@@ -142,4 +212,9 @@ void NetworkLine::fail(int code, const QString &text)
     Q_EMIT failed(code, text);
     if (alive && m_state == Closed)
         Q_EMIT stateChanged(Closed);
+}
+
+void NetworkLine::failWith(int systemError)
+{
+    fail(failureOf(systemError), qt_error_string(systemError));
 }

@@ -4,7 +4,7 @@
 
 #include <QTimer>
 
-class QTcpSocket;
+class QHostInfo;
 
 /// What telnet, rlogin and SSH share: a connection that opens in the background, within a time limit.
 /// Each `open` returns at once in the state Opening; it ends in Open, or with `failed` in Closed. When the other side
@@ -46,14 +46,19 @@ protected:
 
     void setOpen();
     void fail(int code, const QString &text);
+    void failWith(int systemError);
 
     QTimer m_timeLimit; ///< runs while the line opens
 
 private:
-    void takeOverSocket();
-    void stopConnecting();
+    struct Call;
+
+    void takeAddresses(const QHostInfo &host);
+    void tryNextAddress(int lastError);
+    void takeAnswer();
+    void endCall();
     void shut();
 
     State m_state = Closed;
-    QTcpSocket *m_connecting = nullptr;
+    Call *m_call = nullptr; ///< a child, until the connection stands
 };

@@ -14,9 +14,9 @@ void RloginLine::open(const QString &host, const QString &user, const QString &t
     connectTo(host, port, ClientPort::Reserved);
 }
 
+/// The host's urgent bytes are hints for a terminal driver, none of which needs an answer.
 void RloginLine::begin()
 {
-    dropUrgentData(); // hints for a terminal driver, none of which needs an answer
     write(m_greeting);
 }
 

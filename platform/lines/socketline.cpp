@@ -11,24 +11,6 @@ namespace {
 constexpr qsizetype BlockSize = 32 * 1024; // at a time, so that the windows have their turn
 constexpr qsizetype MostUnsent = 4 * 1024 * 1024;
 
-int failureOf(int systemError)
-{
-    switch (systemError) {
-    case ECONNRESET:
-    case EPIPE:
-        return NetworkLine::ResetByPeer;
-    case ETIMEDOUT:
-        return NetworkLine::TimedOut;
-    case ENETDOWN:
-        return NetworkLine::NetworkDown;
-    case ENETUNREACH:
-    case EHOSTUNREACH:
-        return NetworkLine::Unreachable;
-    default:
-        return NetworkLine::OtherFailure;
-    }
-}
-
 bool onlyNotNow(int systemError)
 {
     return systemError == EAGAIN || systemError == EINTR;
@@ -76,10 +58,10 @@ void SocketLine::release()
         ::close(std::exchange(m_socket, -1));
 }
 
-void SocketLine::dropUrgentData()
+void SocketLine::keepUrgentData()
 {
-    const int off = 0;
-    setsockopt(m_socket, SOL_SOCKET, SO_OOBINLINE, &off, sizeof off);
+    const int on = 1;
+    setsockopt(m_socket, SOL_SOCKET, SO_OOBINLINE, &on, sizeof on);
 }
 
 void SocketLine::read()
@@ -94,7 +76,7 @@ void SocketLine::read()
     else if (count == 0)
         close();
     else if (const int error = errno; !onlyNotNow(error))
-        fail(failureOf(error), qt_error_string(error));
+        failWith(error);
 }
 
 void SocketLine::write(const QByteArray &bytes)

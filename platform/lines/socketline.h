@@ -20,8 +20,8 @@ protected:
     virtual void decode(const QByteArray &bytes) = 0;
 
     void write(const QByteArray &bytes);
-    /// From now on urgent bytes are no part of what is read.
-    void dropUrgentData();
+    /// From now on urgent bytes are read in their place; otherwise they are dropped.
+    void keepUrgentData();
 
     /// What is told to a host when no terminal was chosen.
     static QByteArray nameOrDefault(const QString &terminal);

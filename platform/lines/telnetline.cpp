@@ -50,6 +50,7 @@ void TelnetLine::begin()
     m_expect = Expect::Data;
     m_ours.reset();
     m_theirs.reset();
+    keepUrgentData(); // it is a byte of a command
     setOpen();
 }
 

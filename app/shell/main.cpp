@@ -4,6 +4,7 @@
 #include "BFLAYOUT/clslayout.h"
 #include "CHOICEDESK/clsoptionalchoices.h"
 #include "CUSTOMIZELAYOUT/clscustomizelayout.h"
+#include "DYNASCRIPT/clsdynascript.h"
 #include "MSGBOXOK/clsmsgboxok.h"
 #include "platform/files/files.h"
 #include "PORTSETTINGS/clsport.h"
@@ -24,6 +25,7 @@ void registerLibraries()
     registerChoiceDeskLibrary();
     registerCustomizeLayoutLibrary();
     registerLayoutLibrary();
+    registerDynaScriptLibrary();
     registerReferenceDataWindows();
     registerUserChoice();
 }

@@ -1,0 +1,256 @@
+#include "app/terminal/script/interpreter.h"
+
+#include "app/terminal/script/hangwatch.h"
+#include "app/terminal/script/listloops.h"
+#include "app/terminal/script/promptwait.h"
+#include "app/terminal/script/section.h"
+#include "platform/boxes/boxes.h"
+#include "platform/error/error.h"
+#include "platform/text/text.h"
+
+#include <QCoreApplication>
+#include <QScopedValueRollback>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr int InventoryIdlePeriod = 720;
+
+QString waitingText(const QString &section)
+{
+    if (section == u" Dial")
+        return u"Waiting for Modem to connect ..."_s;
+    if (section == u" LogonPWD")
+        return u"Waiting for system log in to complete ..."_s;
+    if (section == u" ServerLogon")
+        return u"Waiting for server log in to complete ..."_s;
+    if (section == u" LogoutDirect" || section == u" LogoutModem")
+        return u"Waiting for Connection to close ..."_s;
+    return u"Waiting for Extraction completed ..."_s;
+}
+
+Answer askAboutOverlay(const Reply &reply)
+{
+    const QString text = reply.overlayDenied
+        ? u"Zarvello has detected that you do not have access to this overlay\r"
+          "You must change UserID or modify the user privileges on the system\r"_s
+        : u"Zarvello has detected a conflict while accessing this overlay\r"
+          "You must ensure you are the only user accessing the system\r"_s;
+    return dialogs().ask({.text = text + u"before repeating the extraction"_s,
+        .icon = Icon::Exclamation,
+        .buttons = Buttons::AbortRetryIgnore,
+        .title = reply.overlayDenied ? u"Insufficient Overlay Access Privileges"_s : u"Overlay Access Conflict"_s});
+}
+
+/// One walk through the loaded script.
+class Run {
+public:
+    explicit Run(const Dialogue &dialogue)
+        : m_dialogue(dialogue)
+        , m_connection(dialogue.state.line)
+        , m_extract(dialogue.state.extract)
+        , m_script(m_connection.script)
+        , m_loops(m_script, m_extract)
+    {
+    }
+
+    /// True: the last line has been done.
+    bool toEnd()
+    {
+        while (!isAtEnd() && !m_dialogue.sender.isCancelled()) {
+            passControlLines();
+            if (isAtEnd())
+                break;
+            runLine();
+            if (std::exchange(m_connection.glbSerialWaitBroken, false))
+                return false;
+            m_dialogue.console.commandReached(static_cast<int>(m_line) + 1);
+        }
+        return isAtEnd();
+    }
+
+private:
+    bool isAtEnd() const { return m_line >= m_script.size(); }
+    bool isSerial() const { return !m_connection.glbUseTelnet && !m_connection.glbUseSsh; }
+    bool standsAt(QStringView word) const { return m_script.value(m_line).sCommand.toUpper() == word; }
+
+    /// Throws when there is none.
+    qsizetype nextLineWith(const QString &command) const
+    {
+        qsizetype line = m_line;
+        while (checkedItem(m_script, line).sCommand.compare(command, Qt::CaseInsensitive) != 0)
+            ++line;
+        return line;
+    }
+
+    /// Each word is looked for once, in this order.
+    void passControlLines()
+    {
+        if (standsAt(u"ENDCONFIRMATION"))
+            ++m_line;
+        if (standsAt(u"RAISECONFIRMATION")) {
+            const QString question = QString(m_script[m_line].sComment).replace(u'+', u'\r');
+            if (dialogs().ask({.text = question, .icon = Icon::Question, .buttons = Buttons::YesNo}) == Answer::No)
+                m_line = nextLineWith(u"ENDCONFIRMATION"_s);
+            ++m_line;
+        }
+        if (standsAt(u"INV MIDNIGHT STATUS") && toNumber(m_extract.mRelease) < 29)
+            ++m_line;
+        if (standsAt(u"INV GENERATE CARDS")) {
+            m_sshIdlePeriod = InventoryIdlePeriod;
+            ++m_line;
+        }
+        if (standsAt(u"INV PRT CARDS") && !m_extract.glbXInventoryNeeded.releaseAbove28)
+            ++m_line;
+        if (standsAt(u"ERROR_PDT_PASSWORD")) {
+            dialogs().ask({.text = u"ERROR: PDT password you entered is not valid\r"
+                                   "The print-out for PDT section will not be available with this extraction"_s,
+                .icon = Icon::Exclamation});
+            ++m_line;
+        }
+    }
+
+    /// Sends a line, waits for its answer and moves to the line that comes next.
+    void runLine()
+    {
+        if (m_line < -1) // a loop may go back to the empty line before the first, no further
+            throw Error(Error::NoSuchItem);
+        const Awaited awaited = awaitedHere();
+        const ListPositions before = m_loops.positions;
+        create_command(m_dialogue, m_line, m_loops.positions);
+        m_dialogue.console.setPanel(Console::Status, waitingStatus(awaited.prompt));
+
+        if (!isMarker(awaited.command)) {
+            const Reply reply = waitForPrompt(awaited);
+            if (wantsRetry(awaited, reply)) {
+                m_loops.positions = before; // with the same item
+                return;
+            }
+            if (awaited.otherPrompt && !m_dialogue.sender.isCancelled())
+                m_line = reply.isOwnPrompt ? nextLineWith(u"end or"_s + awaited.nextCommand->mid(2, 1)) : m_line + 1;
+        }
+        if (awaited.command == u"+")
+            m_dialogue.sender.Pause(100);
+        m_line = m_loops.lineAfter(awaited.command, m_line);
+    }
+
+    Awaited awaitedHere() const
+    {
+        const ScriptLine line = m_script.value(m_line);
+        Awaited awaited{.command = line.sCommand, .prompt = line.sPrompt};
+        if (m_line + 1 < m_script.size()) {
+            const ScriptLine &next = m_script[m_line + 1];
+            awaited.nextCommand = next.sCommand;
+            if (next.sCommand.contains(u"or", Qt::CaseInsensitive) && next.sCommand.contains(u"..."))
+                awaited.otherPrompt = next.sPrompt;
+        }
+        return awaited;
+    }
+
+    Reply waitForPrompt(const Awaited &awaited)
+    {
+        if (isSerial())
+            return WaitForPromptSerial(m_dialogue, awaited, m_ringBacks);
+        return m_connection.glbUseTelnet ? WaitForPromptTelnet(m_dialogue, awaited)
+                                         : WaitForPromptSsh(m_dialogue, awaited, m_sshIdlePeriod);
+    }
+
+    /// The history that AHST prints may tell of old conflicts.
+    bool wantsRetry(const Awaited &awaited, const Reply &reply)
+    {
+        if ((!reply.overlayDenied && !reply.overlayInUse) || awaited.command == u"AHST")
+            return false;
+        const Answer answer = askAboutOverlay(reply);
+        if (answer == Answer::Abort)
+            m_connection.glbCancelSend = true;
+        return answer == Answer::Retry;
+    }
+
+    const Dialogue &m_dialogue;
+    ConnectionState &m_connection;
+    const ExtractionData &m_extract;
+    const QList<ScriptLine> &m_script;
+    ListLoops m_loops;
+    qsizetype m_line = 0;
+    int m_ringBacks = 0;
+    int m_sshIdlePeriod = idlePeriodAllowed(180);
+};
+
+void reportFailure(const Error &failure)
+{
+    dialogs().ask({.text = u"Error sending commands\r%1: %2\rHelp Context: %3\rHelp File: \rLast Dll Error: 0\r"
+                           "Source: %4"_s.arg(QString::number(failure.number), failure.description,
+                               QString::number(failure.helpContext), QCoreApplication::applicationName()),
+        .icon = Icon::Exclamation});
+}
+
+/// What follows the last prompt is no part of the capture. A line that never falls silent is left to the window.
+void showLateText(const Dialogue &dialogue)
+{
+    Line &line = dialogue.sender.line();
+    for (int round = 0; round < 10 && line.state() != Line::Closed && line.waiting() > 0; ++round) {
+        dialogue.console.showReceived(line.receive());
+        dialogue.sender.Pause(100);
+    }
+}
+
+void announceCompletion(const Dialogue &dialogue)
+{
+    ExtractionData &extract = dialogue.state.extract;
+    extract.glbExtractSeconds = static_cast<int>(extract.glbExtractStart.secsTo(QDateTime::currentDateTime()));
+    dialogue.console.setPanel(Console::Status, u"Status: Extraction Completed"_s);
+
+    Box box{.text = u"Extraction completed successfully\rYou must now Logout of the system"_s,
+        .icon = Icon::Information};
+    if (dialogue.state.load.glbLoadRegion == u"U.K. - JW")
+        box = {.text = box.text + u"\r\rDo you want to close the LOG file first"_s,
+            .icon = Icon::Question,
+            .buttons = Buttons::YesNo};
+    extract.bCloseLogRequested = dialogs().ask(box) == Answer::Yes;
+}
+
+}
+
+void process_Command(const Dialogue &dialogue, const QString &strScript)
+{
+    ConnectionState &connection = dialogue.state.line;
+    connection.glbCancelSend = false;
+    connection.glbExtractInterrupted = false;
+    const QScopedValueRollback running(dialogue.state.extract.bScriptRunning, true);
+    const int earlierLosses = dialogue.capture.losses();
+
+    dialogue.console.runStarted(waitingText(strScript), static_cast<int>(connection.script.size()));
+    bool isComplete = false;
+    std::optional<Error> failure;
+    try {
+        isComplete = Run(dialogue).toEnd();
+    } catch (const Error &error) {
+        failure = error;
+    }
+    connection.glbExtractInterrupted =
+        failure || dialogue.sender.isCancelled() || dialogue.capture.losses() != earlierLosses;
+    dialogue.console.runEnded();
+
+    if (failure) {
+        dialogue.console.EnableAllMenus();
+        reportFailure(*failure);
+    }
+    if (connection.glbUseTelnet)
+        showLateText(dialogue);
+    if (isComplete && !connection.glbExtractInterrupted && strScript.contains(u"EXTRACTION", Qt::CaseInsensitive))
+        announceCompletion(dialogue);
+    connection.glbCancelSend = true;
+}
+
+bool runScriptSection(const Dialogue &dialogue, const QString &name)
+{
+    ConnectionState &connection = dialogue.state.line;
+    if (read_CommandPrompt(name, dialogue.console.ignoresLineFeed(), connection.script)) {
+        process_Command(dialogue, name);
+    } else {
+        dialogue.console.EnableAllMenus();
+        connection.glbExtractInterrupted = true;
+    }
+    return !connection.glbExtractInterrupted;
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "app/terminal/script/dialogue.h"
+
+/// How far a run has got in each of the extraction's lists.
+struct ListPositions {
+    int v_idcs = 0;
+    int v_idc = 0;
+    int v_idcipe = 0;
+    int v_CabNo = 1; ///< a cabinet's number
+    int v_idcloop = 0;
+    int v_MispNo = 0;
+    int v_statdchi = 0;
+    int v_mapdchi = 0;
+    int v_idcmsdl = 0;
+    int v_idctmdi = 0;
+    int v_tn4mg = 0;
+    int v_tn4dect = 0;
+    int v_tn4dspdb = 0;
+    int v_tn4VDect = 0;
+    int v_CustNo = 0;
+    int v_CDRNo = 0;
+    int v_acdn = 0;
+};
+
+/// Sends a line of the loaded script: puts the value in place of a macro word, moves on in the list that it comes
+/// from, and asks the user where the line says so. Throws for a "CTRL+" without a key.
+void create_command(const Dialogue &dialogue, qsizetype index, ListPositions &positions);

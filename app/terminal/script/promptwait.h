@@ -1,0 +1,36 @@
+#pragma once
+
+#include "app/terminal/script/dialogue.h"
+
+#include <optional>
+
+/// A command that has been sent, and what ends its answer.
+struct Awaited {
+    QString command; ///< as the script has it
+    QString prompt;
+    std::optional<QString> otherPrompt = {};
+    std::optional<QString> nextCommand = {}; ///< none: this is the last line
+};
+
+/// What came before the prompt.
+struct Reply {
+    bool isOwnPrompt = false; ///< not the other one
+    // On a serial line only:
+    bool overlayDenied = false;
+    bool overlayInUse = false;
+};
+
+// Each wait returns when a prompt has come or the run is cancelled. What it takes from the line goes to display and
+// LOG file, or to the pre-extraction, whose failure it throws. A switch that hangs leads to a question.
+
+/// Sets glbSerialWaitBroken when a call does not get through. `ringBacks` is counted over a whole run.
+Reply WaitForPromptSerial(const Dialogue &dialogue, const Awaited &awaited, int &ringBacks);
+Reply WaitForPromptTelnet(const Dialogue &dialogue, const Awaited &awaited);
+/// Letter case does not count here. `idlePeriod`: seconds of silence before the question.
+Reply WaitForPromptSsh(const Dialogue &dialogue, const Awaited &awaited, int idlePeriod);
+
+/// What a telnet wait looks for: the text's bytes, or a carriage return for an empty text.
+QByteArray SetBytesArray(const QString &text);
+
+/// For the status bar.
+QString waitingStatus(const QString &prompt);

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "app/common/state/connectionstate.h"
+
+/// The lines of the first section whose heading begins with the name, in any letter case.
+/// Throws for a missing file or section and for a line with fewer than four fields.
+QList<ScriptLine> readSection(const QString &path, const QString &name, bool ignoreLineFeed);
+
+/// Loads a section of the installed script file. False: it cannot, the user has been told, and the script is empty.
+bool read_CommandPrompt(const QString &strOption, bool ignoreLineFeed, QList<ScriptLine> &script);
+
+/// "or1..." and "end or1": these lines only frame what is run when a second prompt comes.
+bool isMarker(const QString &command);

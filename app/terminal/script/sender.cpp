@@ -1,0 +1,107 @@
+#include "app/terminal/script/sender.h"
+
+#include "platform/settings/settings.h"
+#include "platform/text/text.h"
+
+#include <cmath>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr int UsualPause = 100;
+constexpr double LongestPause = 24 * 3600 * 1000;
+
+}
+
+double propertyNumber(const QString &key, double missing)
+{
+    return Settings(u"Zarvello"_s).number(u"Properties"_s, key, missing);
+}
+
+Sender::Sender(Program &state, Lines &lines, const Console &console)
+    : m_connection(state.line)
+    , m_extract(state.extract)
+    , m_lines(lines)
+    , m_console(console)
+{
+}
+
+Line &Sender::line() const
+{
+    return m_connection.glbUseTelnet ? m_lines.telnet() : m_connection.glbUseSsh ? m_lines.ssh() : m_lines.serial();
+}
+
+bool Sender::isCancelled() const
+{
+    return (m_extract.bScriptRunning && m_connection.glbCancelSend) || m_console.isClosing() || m_programEnds;
+}
+
+Line *Sender::lineToSendOn() const
+{
+    if (m_connection.glbUseTelnet && m_lines.telnet().state() != Line::Closed)
+        return &m_lines.telnet();
+    if (m_connection.glbUseSsh && m_lines.ssh().state() == Line::Open)
+        return &m_lines.ssh();
+    return m_lines.serial().state() == Line::Open ? &m_lines.serial() : nullptr;
+}
+
+void Sender::SendToSwitch(const QString &text, bool asciiDelay)
+{
+    Line *target = lineToSendOn();
+    if (!target)
+        return;
+
+    std::optional<double> gap; // behind each character
+    if (asciiDelay) {
+        const QString tenths = Settings(u"Zarvello"_s).text(u"Properties"_s, u"AsciiDelay"_s, u"1000"_s);
+        if (!isNumeric(tenths))
+            return;
+        gap = std::nearbyint(toNumber(tenths) / 10);
+    } else {
+        if (target == &m_lines.telnet())
+            PauseTelnet(propertyNumber(u"PauseTelnet"_s, 0) / 10);
+        if (text.contains(u"STAT PER")) // its overlay takes no fast typing
+            gap = UsualPause;
+    }
+
+    const QByteArray bytes = toAnsi(text);
+    if (!gap) {
+        target->send(bytes);
+        return;
+    }
+    for (const char character : bytes) {
+        target->send(QByteArray(1, character));
+        Pause(*gap);
+    }
+}
+
+void Sender::Pause(double length)
+{
+    pauseUntil([] { return false; }, length);
+}
+
+void Sender::PauseTelnet(double length)
+{
+    const Line &telnet = m_lines.telnet();
+    pauseUntil([&] { return telnet.state() == Line::Closed || telnet.waiting() > 0; }, length);
+}
+
+void Sender::PauseSSH(double length)
+{
+    const Line &ssh = m_lines.ssh();
+    pauseUntil([&] { return ssh.state() != Line::Opening || ssh.waiting() > 0; }, length);
+}
+
+void Sender::pauseUntil(const Clock::Condition &done, double length)
+{
+    const int milliseconds = length == 0 ? UsualPause : toInt32(std::clamp(length, 0.0, LongestPause));
+    if (!isCancelled() && !scriptClock().pause(milliseconds, [&] { return done() || isCancelled(); }))
+        m_programEnds = true;
+}
+
+void Sender::waitUntil(const Clock::Condition &done, int milliseconds)
+{
+    if (!isCancelled() && !scriptClock().wait(milliseconds, [&] { return done() || isCancelled(); }))
+        m_programEnds = true;
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "app/common/state/program.h"
+#include "app/terminal/script/clock.h"
+#include "app/terminal/script/console.h"
+#include "platform/lines/line.h"
+
+/// The three transports. The connection's flags say which of them carries the dialogue.
+class Lines {
+public:
+    virtual ~Lines() = default;
+
+    virtual Line &serial() = 0;
+    /// Or rlogin, whichever was opened last.
+    virtual Line &telnet() = 0;
+    virtual Line &ssh() = 0;
+};
+
+/// Sends to the switch and waits. Events run during every wait, and every wait ends when the run is cancelled.
+class Sender {
+public:
+    Sender(Program &state, Lines &lines, const Console &console);
+
+    /// The transport of the current connection.
+    Line &line() const;
+
+    /// The flag stays set after a run, so it counts during one only.
+    bool isCancelled() const;
+
+    /// No line end is added. With the delay the characters go one by one. Says nothing of a failure.
+    void SendToSwitch(const QString &text, bool asciiDelay = false);
+
+    // Lengths are milliseconds, and 0 means 100.
+
+    void Pause(double length);
+    /// Ends early when the telnet link is closed or has something to read.
+    void PauseTelnet(double length);
+    /// Ends early when the SSH link is not being opened or has something to read.
+    void PauseSSH(double length);
+    void PauseSSHIgnoreData(double length) { Pause(length); }
+
+    /// For something that the other side does.
+    void waitUntil(const Clock::Condition &done, int milliseconds);
+
+private:
+    void pauseUntil(const Clock::Condition &done, double length);
+    Line *lineToSendOn() const;
+
+    ConnectionState &m_connection;
+    const ExtractionData &m_extract;
+    Lines &m_lines;
+    const Console &m_console;
+    bool m_programEnds = false;
+};
+
+/// A number of the section "Properties" in the settings store.
+double propertyNumber(const QString &key, double missing);

@@ -9,6 +9,12 @@ namespace ConnType {
 enum Kind { Modem, Direct, Telnet, Rlogin, Ssh };
 }
 
+/// Modem or direct line.
+inline bool isSerialKind(const tConnection &connection)
+{
+    return connection.lgConnType == ConnType::Modem || connection.lgConnType == ConnType::Direct;
+}
+
 /// In the order of tConnection::lgEmulation, from "Auto".
 QStringList emulationNames();
 

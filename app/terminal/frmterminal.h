@@ -8,6 +8,8 @@
 
 #include <memory>
 
+class frmCancelSend;
+
 /// The console to a switch: its display, the line behind it, and the commands that run over that line.
 ///
 /// It never closes under a command that still runs. Asked to, it cancels a running script and stays, or else breaks
@@ -66,6 +68,38 @@ protected:
     bool queryUnload(CloseReason reason) override;
 
 private:
+    void showReceived(const QByteArray &bytes) override;
+    void setPanel(Panel panel, const QString &text) override;
+    void runStarted(const QString &waitingFor, int commandCount) override;
+    void commandReached(int number) override;
+    void showBuffer(const QByteArray &text) override;
+    void runEnded() override;
+    void OpenLine() override;
+    bool insertsAsciiDelay() const override;
+    bool ignoresLineFeed() const override;
+    bool isClosing() const override;
+
+    void buildStatusBar();
+    void connectCommands();
+    void connectRuns();
+    void connectLines();
+    void connectCapture();
+    void loadCustomScripts();
+    frmCancelSend &progress();
+
+    /// Keeps the window from closing under the work.
+    void carryOut(const std::function<void()> &work);
+    /// The same, unless another run is under way.
+    void startRun(const std::function<void()> &run);
+
+    bool openLineOfConnection();
+    void showSerialPort(bool isOpen);
+    void showLog();
+    void tick();
+    void cancelForClosing();
+    bool drainSerialPort();
+    void tidyUp();
+
     struct Data;
     std::unique_ptr<Data> d;
 };

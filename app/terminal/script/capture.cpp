@@ -85,8 +85,8 @@ QString Capture::askForPath() const
 {
     for (;;) {
         const QString path = QDir::toNativeSeparators(dialogs().saveFile({.title = u"Open Communications Log File"_s,
-            .filter = u"%1 Files (*.%1)|*.%1|All files (*.*)|*.*|Text Files (*.TXT)|*.txt"_s.arg(
-                m_settings.glbLogExtension),
+            .filter =
+                u"%1 Files (*.%1)|*.%1|All files (*.*)|*.*|Text Files (*.TXT)|*.txt"_s.arg(m_settings.glbLogExtension),
             .folder = m_settings.glbDefaultPaths[DefaultPath::LogFiles]}));
         if (!QFileInfo::exists(path)
             || dialogs().ask({.text = path + u" already exists.\rDo you want to replace it?"_s,

@@ -32,11 +32,10 @@ QString waitingText(const QString &section)
 
 Answer askAboutOverlay(const Reply &reply)
 {
-    const QString text = reply.overlayDenied
-        ? u"Zarvello has detected that you do not have access to this overlay\r"
-          "You must change UserID or modify the user privileges on the system\r"_s
-        : u"Zarvello has detected a conflict while accessing this overlay\r"
-          "You must ensure you are the only user accessing the system\r"_s;
+    const QString text = reply.overlayDenied ? u"Zarvello has detected that you do not have access to this overlay\r"
+                                               "You must change UserID or modify the user privileges on the system\r"_s
+                                             : u"Zarvello has detected a conflict while accessing this overlay\r"
+                                               "You must ensure you are the only user accessing the system\r"_s;
     return dialogs().ask({.text = text + u"before repeating the extraction"_s,
         .icon = Icon::Exclamation,
         .buttons = Buttons::AbortRetryIgnore,
@@ -201,8 +200,8 @@ void announceCompletion(const Dialogue &dialogue)
     extract.glbExtractSeconds = static_cast<int>(extract.glbExtractStart.secsTo(QDateTime::currentDateTime()));
     dialogue.console.setPanel(Console::Status, u"Status: Extraction Completed"_s);
 
-    Box box{.text = u"Extraction completed successfully\rYou must now Logout of the system"_s,
-        .icon = Icon::Information};
+    Box box{
+        .text = u"Extraction completed successfully\rYou must now Logout of the system"_s, .icon = Icon::Information};
     if (dialogue.state.load.glbLoadRegion == u"U.K. - JW")
         box = {.text = box.text + u"\r\rDo you want to close the LOG file first"_s,
             .icon = Icon::Question,

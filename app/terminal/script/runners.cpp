@@ -40,11 +40,6 @@ bool wakeSerialLine(const Dialogue &dialogue)
     return !dialogue.sender.isCancelled();
 }
 
-bool isSerial(const tConnection &connection)
-{
-    return connection.lgConnType == ConnType::Modem || connection.lgConnType == ConnType::Direct;
-}
-
 /// Asks for a value that is missing, and trims it. The hint in the box is no answer.
 void complete(QString &value, const Input &question)
 {
@@ -65,7 +60,7 @@ auto enablingMenusAtEnd(const Dialogue &dialogue)
 void RunSystemLogin(const Dialogue &dialogue)
 {
     tConnection &connection = dialogue.state.line.glbConnection;
-    if (isSerial(connection) && !wakeSerialLine(dialogue))
+    if (isSerialKind(connection) && !wakeSerialLine(dialogue))
         return;
 
     const auto menus = enablingMenusAtEnd(dialogue);
@@ -89,7 +84,7 @@ void RunDialScript(const Dialogue &dialogue)
     const Pointer hourglass(Qt::BusyCursor);
 
     tConnection &connection = dialogue.state.line.glbConnection;
-    if (!isSerial(connection) || !wakeSerialLine(dialogue) || connection.lgConnType != ConnType::Modem)
+    if (!isSerialKind(connection) || !wakeSerialLine(dialogue) || connection.lgConnType != ConnType::Modem)
         return;
     complete(connection.sPhoneOrHost,
         {.prompt = u"Enter the Dravona1 System Phone Number:"_s,

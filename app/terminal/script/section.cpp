@@ -66,8 +66,9 @@ bool read_CommandPrompt(const QString &strOption, bool ignoreLineFeed, QList<Scr
         return true;
     } catch (const Error &failure) {
         const bool isEmpty = file.isFile() && file.size() == 0;
-        dialogs().ask({.text = isEmpty ? u"Error sending commands"_s : u"Error reading commands\r"_s + failure.description,
-            .icon = Icon::Exclamation});
+        dialogs().ask(
+            {.text = isEmpty ? u"Error sending commands"_s : u"Error reading commands\r"_s + failure.description,
+                .icon = Icon::Exclamation});
         return false;
     }
 }

@@ -311,10 +311,14 @@ bool frmTerminal::openLineOfConnection()
         d->lines.openSsh();
         return true;
     }
-    if (!d->lines.openTelnet())
-        return false;
-    StartTiming();
-    return true;
+    const bool isOpen = d->lines.openTelnet();
+    if (!d->state.extract.bScriptRunning) {
+        d->state.line.glbCancelSend = false;
+        d->progress.unload();
+    }
+    if (isOpen)
+        StartTiming();
+    return isOpen;
 }
 
 void frmTerminal::OpenLine()

@@ -1,0 +1,551 @@
+#include "app/terminal/script/hangwatch.h"
+#include "app/terminal/script/runners.h"
+#include "app/terminal/script/section.h"
+#include "platform/error/error.h"
+#include "platform/settings/settings.h"
+#include "tests/support/fixturefile.h"
+#include "tests/terminal/scriptedswitch.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+const QString hanging = u"System seems to hang for more than 3 minutes.\rDo you wish to cancel the extraction"_s;
+const QString completed = u"Extraction completed successfully\rYou must now Logout of the system"_s;
+
+QByteArray silence(const QByteArray &)
+{
+    return {};
+}
+
+void setProperty(const QString &key, const QString &value)
+{
+    Settings(u"Zarvello"_s).setText(u"Properties"_s, key, value);
+}
+
+void installScript(const QByteArray &text)
+{
+    writeWholeFile(workFile(u"Config/ZV_SCRIPT80.TXT"_s), text);
+}
+
+void addKinds()
+{
+    QTest::addColumn<ConnType::Kind>("kind");
+    QTest::newRow("serial") << ConnType::Direct;
+    QTest::newRow("telnet") << ConnType::Telnet;
+    QTest::newRow("ssh") << ConnType::Ssh;
+}
+
+/// When each text was sent, in whole seconds.
+QList<qint64> secondsOf(const ScriptedLine &line)
+{
+    QList<qint64> seconds;
+    for (const qint64 time : line.sentAt)
+        seconds.append(time / 1000);
+    return seconds;
+}
+
+/// A switch with two of most things.
+void fillLists(ExtractionData &extract)
+{
+    extract.glbXIpeShelves = {u"01"_s, u"03"_s};
+    extract.glbXUnconfiguredUnits = {{u"500"_s, u"7"_s}, {}};
+    extract.glbXIpeCabinets = {u"1"_s, u"2"_s, u"3"_s, u"4"_s};
+    extract.glbXCabinetSlots = {{}, {u"IPE"_s}, {u"FREE"_s}, {u"IPE"_s}, {u"PRI"_s}};
+    extract.glbXSuperloopCards = {u"4"_s, u"8"_s};
+    extract.glbXMispCards = {u"16"_s, u"18"_s};
+    extract.glbXDchNumbers = {u"10"_s, u"11"_s};
+    extract.glbXMsdlDevices = {u"018"_s, u"5"_s};
+    extract.glbXTmdiDevices = {u"6"_s};
+    extract.glbXTnForMg = {u"4 0"_s, u"4 1"_s};
+    extract.glbXTnForDect = {u"abord"_s};
+    extract.glbXTnForVDect = {u"96 0"_s, u"96 1"_s};
+    extract.glbXTnForDspDb = {u"4 0"_s, u"4 0 11"_s};
+    extract.glbXSdiPorts = {{u"SDI"_s, 2, true}, {u"SDI"_s, 3, false}, {u"TTY"_s, 4, true}};
+    extract.glbXAcdnList = {{0, 6000}, {1, 6100}};
+    extract.glbXCntSets = {{0, 0}, {1, 12}};
+}
+
+}
+
+class TestScripts : public QObject {
+    Q_OBJECT
+
+private Q_SLOTS:
+    void sectionsAreRead_data()
+    {
+        QTest::addColumn<QByteArray>("file");
+        QTest::addColumn<bool>("ignoreLineFeed");
+        QTest::addColumn<QString>("lines");
+        const auto row = [](const char *name, const QByteArray &file, const QString &lines, bool ignore = false) {
+            QTest::newRow(name) << file << ignore << lines;
+        };
+        row("first heading that begins so", "x\r  dialling up\rA\tB\tvbcr\tC\r{end}\r Dial\rZ\t\t\t\r{end}", u"A|B|vbcr|C"_s);
+        row("comments and blanks", " Dial\r\n' no\r\n\r\n  \r\n  'A\t\t\t\r\n\t\t\t\r\n{end}\r\n", u"  'A|||;|||"_s);
+        row("trimming", " Dial\r A \t B \t vbcr \t C \rA\t\t\t C \tD\r{end}", u" A |B|vbcr| C ;A|||C"_s);
+        row("line feeds", " Dial\rAvblf\tvblfBvblf\t\t\r{end}", u"Avblf|\nBvblf||"_s);
+        row("line feeds ignored", " Dial\rAvblf\tvblfBvblf\t\t\r{end}", u"A|B||"_s, true);
+        row("end in a comment", " Dial\rA\t\t\t{END}\rB\t\t\t{end}\rC\t\t\t\r{end}", u"A|||{END}"_s);
+        row("no end", " Dial\rA\t\t\t\rB\t\t\t\r", u"A|||"_s);
+    }
+
+    void sectionsAreRead()
+    {
+        QFETCH(QByteArray, file);
+        QFETCH(bool, ignoreLineFeed);
+        QStringList lines;
+        for (const ScriptLine &line : readSection(FixtureFile(file).path(), u" Dial"_s, ignoreLineFeed))
+            lines.append(QStringList{line.sCommand, line.sPrompt, line.sCommandEnd, line.sComment}.join(u'|'));
+        QTEST(lines.join(u';'), "lines");
+    }
+
+    void damagedScriptFileRunsNothing_data()
+    {
+        QTest::addColumn<QByteArray>("file");
+        QTest::addColumn<QString>("message");
+        const QString reading = u"Error reading commands\r"_s;
+        QTest::newRow("missing") << QByteArray() << reading;
+        QTest::newRow("empty") << ""_ba << u"Error sending commands"_s;
+        QTest::newRow("no such section") << " Dial\rA\t\t\t\r{end}\r"_ba << reading;
+        QTest::newRow("too few fields") << " LD22Extraction\rA\t>\tvbcr\t\rB\t>\r{end}\r"_ba << reading;
+        QTest::newRow("no line") << " LD22Extraction\r{end}\r\r"_ba << reading;
+    }
+
+    void damagedScriptFileRunsNothing()
+    {
+        QFETCH(QByteArray, file);
+        QFETCH(QString, message);
+        Engine engine;
+        if (QTest::currentDataTag() != "missing"_ba)
+            installScript(file);
+        engine.menusEnabled = false;
+        engine.answers.expect(message);
+        QVERIFY(!runScriptSection(engine.dialogue, u" LD22Extraction"_s));
+        QVERIFY(engine.wasInterrupted() && engine.menusEnabled);
+        QCOMPARE(engine.heard(), "");
+    }
+
+    void macrosAndLoops_data()
+    {
+        QTest::addColumn<QByteArray>("script");
+        QTest::addColumn<QByteArray>("withLists");
+        QTest::addColumn<QByteArray>("withoutLists");
+        const auto row = [](const QByteArray &script, const QByteArray &with, const QByteArray &without = {}) {
+            QTest::newRow(script) << script << with << (without.isEmpty() ? with : without);
+        };
+        row("INITMODEM,dialpref, DIALPREF,HANGUPPRE,HANGUPSUF", "ATZ,ATDT555, DIALPREF,+++ATH,");
+        row("logi,anything,PABXUSER,PABXPWD", "logi vendor1,endor CTRL+C,vendor1, endor CTRL+C ,");
+        row("SERVERUSER,SERVERPWD", "srv,secret,");
+        row("ctrl+C CTRL+[ CTRL+c,END or,+", "\x03 \x1b #,END or,+,");
+        row("idcs,IDCUNCONFIG,IDCLOOPS", "idcs 01,idcs 03,IDC 7,IDC ,IDC 4,IDC 8,", "idcs ,IDC ,IDC ,");
+        row("IDCFORIPE,TNFORDSPDB", "IDC 1,IDC 3,,IDC 4 0,IDC 4 0 11,", ",IDC ,");
+        row("STATDCHI,MAPDCHI", "STAT DCH 10,STAT DCH 11,MAP DCH 10,MAP DCH 11,", "STAT DCH ,MAP DCH ,");
+        row("MSDLCARDS,TMDICARDS", "STAT MSDL 018 FULL,STAT MSDL 5 FULL,STAT TMDI 6 FULL,",
+            "STAT MSDL  FULL,STAT TMDI  FULL,");
+        row("LD,A,B,MISPNO,X", "LD,A,B,16,A,B,18,X,", "LD,A,B,,X,");
+        row("CDRNO,CDRNO,CDRNO,CUSTOR0", "STAT RX4 2,,,1,", ",,,0,");
+        row("A,B,TNFORMG,****,END,C,D,TNFORMG,END", "A,B,4 0,****,A,B,4 1,****,END,C,D,4 0,C,D,4 1,END,",
+            "A,B,,****,END,C,D,,END,");
+        row("A,B,TNFORDECT,END,C,D,TNFORVDECT,END", "A,B,abord,END,C,D,96 0,C,D,96 1,END,", "A,B,,END,C,D,,END,");
+        row("A,B,ACDN_CUST,ACDN_DN,END", "A,B,0,6000,A,B,1,6100,END,", "A,B,0,0,END,");
+        row("A,B,CUSTNO,*", "A,B,0,A,B,1,*,", "A,B,0,*,");
+    }
+
+    void macrosAndLoops()
+    {
+        QFETCH(QByteArray, script);
+        for (const bool hasLists : {true, false}) {
+            Engine engine(ConnType::Telnet);
+            engine.line.answer = [](const QByteArray &) { return ">"_ba; };
+            engine.state.line.glbConnection = {u" srv "_s, u" secret "_s, u"vendor1"_s, u" endor CTRL+C "_s, u" 555 "_s};
+            engine.state.line.glbModem = {u"ATDT "_s, u";"_s, u"+++"_s, u"ATH"_s, u" ATZ"_s};
+            if (hasLists)
+                fillLists(engine.state.extract);
+            engine.run(script.split(','));
+            QTEST(engine.heard(), hasLists ? "withLists" : "withoutLists");
+        }
+    }
+
+    void macrosFollowTheSystem_data()
+    {
+        QTest::addColumn<QString>("system"); // release, generic, stream
+        QTest::addColumn<QByteArray>("heard");
+        const QByteArray two = "LIDL 1,LDIS 1,LBSY 1,LBSY 2,";
+        QTest::newRow("old") << u"18.30 14 11"_s << "LUU,CFN,END," + two + ",,,";
+        QTest::newRow("19") << u"19 21 11"_s << "LUVU,CEQU,LST," + two + ",,,";
+        QTest::newRow("four cabinets") << u"24 21 11"_s << "LUVU,CEQU,LST," + two + "LBSY 3,LBSY 4,,";
+        QTest::newRow("later family") << u"28 41 21"_s << "LUVU,CEQU,END," + two + ",,,";
+    }
+
+    void macrosFollowTheSystem()
+    {
+        QFETCH(QString, system);
+        Engine engine(ConnType::Telnet);
+        ExtractionData &extract = engine.state.extract;
+        extract.mRelease = system.section(u' ', 0, 0);
+        extract.mGeneric = system.section(u' ', 1, 1);
+        extract.mSoftwareX = system.section(u' ', 2, 2);
+        extract.mSetLoopsFound = true;
+        engine.run("UNCONFIG,EQUIPMENT,LISTSET,IDLE,DISABLED,BUSY,BUSY,BUSY,BUSY,BUSY"_ba.split(','));
+        QTEST(engine.heard(), "heard");
+    }
+
+    void largeLaterSystemHasItsOwnLists()
+    {
+        Engine engine;
+        ExtractionData &extract = engine.state.extract;
+        fillLists(extract);
+        extract.glbXSystemKind = 4;
+        extract.glbXIdcForIpe = {u"4 0 01"_s, u"4 0 02"_s};
+        extract.glbXCntSets = {{0, 0}, {1, 0}};
+        engine.run({"IDCFORIPE", "VISITORS", "CUSTOR0"});
+        extract.glbXMsmnUnrestricted = true;
+        extract.glbXCntSets = {{0, 3}, {1, 4}};
+        engine.run({"VISITORS", "CUSTOR0"});
+        QCOMPARE(engine.heard(), "IDC 4 0 01,IDC 4 0 02, ,,VSIT,,");
+    }
+
+    void noBoxShowsAPassword()
+    {
+        struct Keeping : Dialogs {
+            QString input(const Input &box) override
+            {
+                boxes.append(u"%1 %2"_s.arg(box.masked ? u"masked"_s : u"plain"_s, box.text));
+                return box.text;
+            }
+            QStringList boxes;
+        } user;
+        Engine engine;
+        setDialogs(&user);
+        Settings(u"Zarvello"_s).setText(u"Keys"_s, u"PdtPassword"_s, u"pdt"_s);
+        engine.state.line.glbConnection.sPassword = u"pw"_s;
+        engine.run({"PABX_PASSWORD2", "PABX_PASSWORD2_2NDATTEMPT", "PDT_PASSWORD", "PDT_PASSWORD_2NDATTEMPT",
+            "LOGI|>|ToBeConfirmed", "|>|ToBeConfirmed"});
+        QCOMPARE(engine.heard(), "pw,pw,pdt,pdt,LOGI ,pw,");
+        QCOMPARE(user.boxes.join(u','), u"masked pw,masked pw,masked pdt,masked pdt,plain LOGI ,masked pw"_s);
+    }
+
+    void userConfirms()
+    {
+        Engine engine;
+        engine.answers.expect(u"First\rsecond"_s, Answer::No);
+        engine.answers.expect(u"Again"_s, Answer::Yes);
+        engine.answers.expect(u"Please confirm the command"_s, u"C CTRL+D"_s);
+        engine.answers.expect(u"Please confirm the command"_s, QString());
+        engine.answers.expect(u"PDT password you entered is not valid"_s);
+        engine.answers.expect(u"Can not convert CTRL + @"_s);
+        engine.run({"RAISECONFIRMATION||First+second", "A", "endconfirmation", "X", "RAISECONFIRMATION||Again",
+            "B|>|ToBeConfirmed", "ENDCONFIRMATION", "D||ToBeConfirmed", "ERROR_PDT_PASSWORD", "ECTRL+@F"});
+        QCOMPARE(engine.heard(), "X,C \x04,EF,");
+        QVERIFY(!engine.wasInterrupted());
+    }
+
+    void inventoryDependsOnRelease()
+    {
+        const QByteArrayList script = {"INV MIDNIGHT STATUS", "INV GENERATE CARDS", "INV PRT CARDS"};
+        Engine engine;
+        engine.state.extract.mRelease = u"28"_s;
+        engine.answers.expect(completed);
+        engine.run(script, u" LD22Extraction"_s);
+        QCOMPARE(engine.heard(), "");
+
+        engine.state.extract.mRelease = u"29"_s;
+        engine.state.extract.glbXInventoryNeeded.releaseAbove28 = true;
+        engine.run(script);
+        QCOMPARE(engine.heard(), "INV MIDNIGHT STATUS,INV PRT CARDS,");
+    }
+
+    void malformedSectionIsNeverCompleted_data()
+    {
+        QTest::addColumn<QByteArrayList>("script");
+        QTest::addColumn<QString>("error");
+        QTest::newRow("confirmation without end") << QByteArrayList{"RAISECONFIRMATION||Go", "A"} << u"9: "_s;
+        QTest::newRow("group without end") << QByteArrayList{"A", "or1...|X", "end or2"} << u"9: "_s;
+        QTest::newRow("no release") << QByteArrayList{"INV MIDNIGHT STATUS"} << u"13: "_s;
+        QTest::newRow("no key") << QByteArrayList{"CTRL+"} << u"5: "_s;
+    }
+
+    void malformedSectionIsNeverCompleted()
+    {
+        QFETCH(QByteArrayList, script);
+        QFETCH(QString, error);
+        Engine engine;
+        engine.menusEnabled = false;
+        if (script.first().startsWith("RAISE"))
+            engine.answers.expect(u"Go"_s, Answer::No);
+        engine.answers.expect(u"Error sending commands\r"_s + error);
+        engine.run(script, u" LD22Extraction"_s);
+        QVERIFY(engine.wasInterrupted() && engine.menusEnabled && !engine.state.extract.bScriptRunning);
+        QCOMPARE(engine.progress.last(), u"end"_s);
+    }
+
+    void promptsDecideAlsoInPieces_data() { addKinds(); }
+
+    void promptsDecideAlsoInPieces()
+    {
+        QFETCH(ConnType::Kind, kind);
+        Engine engine(kind);
+        engine.openLog();
+        const QByteArray print(3000, 'x'); // more than is held back
+        engine.line.answer = [&](const QByteArray &command) {
+            engine.line.say(600, command + "\n" + print + "\r");
+            engine.line.say(2000, "\nR");
+            engine.line.say(4000, command == "LD 1\r" ? "EQ " : "ESET\r\n>");
+            return QByteArray();
+        };
+        engine.answers.expect(completed);
+        engine.run({"LD 1|\n>", "or1...|\nREQ", "A|\n>", "end or1", "LD 2|\n>", "or2...|\nREQ", "B", "end or2"},
+            u" LD22Extraction"_s);
+        QCOMPARE(engine.heard(), "LD 1,A,LD 2,");
+        QCOMPARE(secondsOf(engine.line), (QList<qint64>{0, 4, 8}));
+        QCOMPARE(engine.display,
+            "LD 1\r\n" + print + "\r\nREQ A\r\n" + print + "\r\nRESET\r\n>LD 2\r\n" + print + "\r\nRESET\r\n>");
+        QCOMPARE(engine.content(), engine.display);
+    }
+
+    void onlySshIgnoresLetterCase_data() { addKinds(); }
+
+    void onlySshIgnoresLetterCase()
+    {
+        QFETCH(ConnType::Kind, kind);
+        Engine engine(kind);
+        engine.line.answer = [](const QByteArray &) { return "REQ"_ba; };
+        if (kind != ConnType::Ssh)
+            engine.answers.expect(hanging, Answer::Yes);
+        engine.run({"A|req"});
+        QCOMPARE(engine.wasInterrupted(), kind != ConnType::Ssh);
+    }
+
+    void serialPromptInTheEchoDoesNotCount()
+    {
+        Engine engine;
+        engine.line.answer = [&](const QByteArray &command) {
+            engine.line.say(3000, "\r\nREQ");
+            return command;
+        };
+        engine.run({"REQ 1|REQ", "B|REQ"});
+        QCOMPARE(secondsOf(engine.line), (QList<qint64>{0, 3}));
+    }
+
+    void silentSwitchIsNudgedThenReported_data()
+    {
+        QTest::addColumn<ConnType::Kind>("kind");
+        QTest::addColumn<QByteArrayList>("script");
+        QTest::addColumn<QList<qint64>>("sentAt");
+        QTest::addColumn<qint64>("endsAt");
+        using Seconds = QList<qint64>;
+        QTest::newRow("serial") << ConnType::Direct << QByteArrayList{"A", "B"} << Seconds{0, 90, 210} << 240LL;
+        QTest::newRow("telnet") << ConnType::Telnet << QByteArrayList{"A", "B"} << Seconds{0, 90, 210} << 240LL;
+        QTest::newRow("quick command") << ConnType::Telnet << QByteArrayList{"exit"} << Seconds{0, 10, 50} << 80LL;
+        QTest::newRow("star") << ConnType::Direct << QByteArrayList{"*"} << Seconds{0, 5, 90, 210} << 240LL;
+        QTest::newRow("two stars") << ConnType::Direct << QByteArrayList{"*", "*"} << Seconds{0, 90, 210} << 240LL;
+        QTest::newRow("ssh") << ConnType::Ssh << QByteArrayList{"A", "B"} << Seconds{0} << 361LL;
+        QTest::newRow("ssh star") << ConnType::Ssh << QByteArrayList{"*", "B"} << Seconds{0, 0} << 361LL;
+        QTest::newRow("ssh inventory") << ConnType::Ssh << QByteArrayList{"INV GENERATE CARDS", "A"} << Seconds{0}
+                                       << 1441LL;
+    }
+
+    void silentSwitchIsNudgedThenReported()
+    {
+        QFETCH(ConnType::Kind, kind);
+        QFETCH(QByteArrayList, script);
+        Engine engine(kind);
+        engine.line.answer = silence;
+        engine.answers.expect(hanging, Answer::No);
+        engine.answers.expect(hanging, Answer::Yes);
+        engine.run(script, u" LD22Extraction"_s);
+        QTEST(secondsOf(engine.line), "sentAt");
+        QTEST(engine.clock.now() / 1000, "endsAt");
+        QVERIFY(engine.wasInterrupted());
+        QCOMPARE(engine.panelTexts.contains(u"Attempt to unlock extraction"_s), kind != ConnType::Ssh);
+    }
+
+    void slowPrintIsNoHang_data() { addKinds(); }
+
+    void slowPrintIsNoHang()
+    {
+        QFETCH(ConnType::Kind, kind);
+        Engine engine(kind);
+        engine.line.answer = silence;
+        for (int second = 1; second < 1000; second += 5)
+            engine.line.say(second * 1000, "12345678\r\n");
+        engine.line.say(1000'000, ">");
+        engine.run({"A"});
+        QCOMPARE(engine.heard(), "A,");
+        QVERIFY(!engine.wasInterrupted());
+    }
+
+    void cancelKeepsWhatHasCome_data() { addKinds(); }
+
+    void cancelKeepsWhatHasCome()
+    {
+        QFETCH(ConnType::Kind, kind);
+        Engine engine(kind);
+        engine.openLog();
+        engine.line.answer = [&](const QByteArray &command) {
+            if (command == "A\r")
+                return "A>"_ba;
+            engine.clock.after(2, [&] { engine.state.line.glbCancelSend = true; });
+            return "half"_ba;
+        };
+        engine.run({"A", "B", "C"}, u" LD22Extraction"_s);
+        QCOMPARE(engine.heard(), "A,B,");
+        QCOMPARE(engine.content(), "A>half");
+        QCOMPARE(engine.progress.join(u'|'), u"Waiting for Extraction completed ...|2|3|end"_s);
+        QVERIFY(engine.wasInterrupted() && engine.clock.now() < 1000);
+
+        engine.run({"A"});
+        QVERIFY(!engine.wasInterrupted() && engine.state.line.glbCancelSend);
+    }
+
+    void britishSiteMayCloseTheLog()
+    {
+        Engine engine;
+        engine.state.load.glbLoadRegion = u"U.K. - JW"_s;
+        engine.run({"A"}, u" RunSysExtractLarge"_s);
+        engine.answers.expect(completed + u"\r\rDo you want to close the LOG file first"_s, Answer::Yes);
+        engine.run({"A"}, u" RunFBPRlsExtractionLarge"_s);
+        QVERIFY(engine.state.extract.bCloseLogRequested);
+        QCOMPARE(engine.panelTexts.last(), u"Status: Extraction Completed"_s);
+    }
+
+    void failedCallEndsTheRun()
+    {
+        Engine engine(ConnType::Modem);
+        engine.line.answer = [](const QByteArray &) { return "\r\nNO CAR|RIER\r\n"_ba; };
+        engine.run({"DIALPREF|CONNECT", "A"});
+        QCOMPARE(engine.heard(), ",");
+        QVERIFY(!engine.wasInterrupted() && !engine.state.line.glbSerialWaitBroken);
+
+        for (const int rings : {7, 8}) {
+            engine.line.sent.clear();
+            engine.line.answer = [&](const QByteArray &) { return "RING |BACK\r\n|"_ba.repeated(rings) + "CONNECT"; };
+            engine.run({"DIALPREF|CONNECT", "A|"});
+            QCOMPARE(engine.heard(), rings == 7 ? ",A," : ",");
+            engine.clock.wait(1000, [] { return false; });
+            engine.line.receive();
+        }
+    }
+
+    void overlayTroubleIsReported()
+    {
+        Engine engine;
+        fillLists(engine.state.extract);
+        QByteArrayList prints = {"OVL309", "", "OVL309", "", "OVERLAY CONFLICT", "OVERLAY CONFLICT"};
+        engine.line.answer = [&](const QByteArray &command) { return command + prints.takeFirst() + ">"; };
+        engine.answers.expect(u"you do not have access to this overlay"_s, Answer::Retry);
+        engine.answers.expect(u"a conflict while accessing this overlay"_s, Answer::Ignore);
+        engine.answers.expect(u"a conflict while accessing this overlay"_s, Answer::Abort);
+        engine.run({"AHST", "A", "IDCLOOPS", "B", "C"});
+        QCOMPARE(engine.heard(), "AHST,A,IDC 4,IDC 4,IDC 8,B,");
+        QCOMPARE(engine.answers.shown.first().title, u"Insufficient Overlay Access Privileges"_s);
+        QVERIFY(engine.wasInterrupted());
+    }
+
+    void pausesAreKept_data()
+    {
+        QTest::addColumn<ConnType::Kind>("kind");
+        QTest::addColumn<QByteArrayList>("script");
+        QTest::addColumn<QString>("asciiDelay");
+        QTest::addColumn<QList<qint64>>("sentAt");
+        const auto row = [](const char *name, ConnType::Kind kind, const QByteArrayList &script,
+                             const QList<qint64> &sentAt, const QString &delay = {}) {
+            QTest::newRow(name) << kind << script << delay << sentAt;
+        };
+        row("serial: none", ConnType::Direct, {"A", "ld 39", "C"}, {0, 1, 2});
+        row("telnet: before", ConnType::Telnet, {"A", "B"}, {100, 201});
+        row("ssh: behind", ConnType::Ssh, {"A", "B"}, {0, 500});
+        row("fibre ring", ConnType::Direct, {"LD 39", "+", "B"}, {0, 3000, 3101});
+        row("guard time", ConnType::Modem, {"HANGUPPRE", "B"}, {700, 1400});
+        row("slow overlay", ConnType::Direct, {"STAT PER"}, {0, 100, 200, 300, 400, 500, 600, 700, 800});
+        row("half to even", ConnType::Telnet, {"AB"}, {0, 2, 4}, u"25"_s);
+        row("zero is 100", ConnType::Ssh, {"AB"}, {0, 100, 200}, u"4"_s);
+        row("no number", ConnType::Direct, {"AB|"}, {}, u"slow"_s);
+    }
+
+    void pausesAreKept()
+    {
+        QFETCH(ConnType::Kind, kind);
+        QFETCH(QByteArrayList, script);
+        QFETCH(QString, asciiDelay);
+        Engine engine(kind);
+        engine.state.line.glbModem.lgGuardTime = 700;
+        engine.asciiDelay = !asciiDelay.isEmpty();
+        ::setProperty(u"AsciiDelay"_s, asciiDelay);
+        engine.run(script);
+        QTEST(engine.line.sentAt, "sentAt");
+    }
+
+    void pausesEndEarly()
+    {
+        Engine engine(ConnType::Telnet);
+        engine.state.line.glbCancelSend = true; // as after every run
+        engine.sender.Pause(250);
+        engine.line.say(50, "x");
+        engine.sender.PauseTelnet(5000);
+        engine.sender.PauseSSH(100);
+        QCOMPARE(engine.clock.now(), 300);
+        engine.state.extract.bScriptRunning = true;
+        engine.sender.Pause(250);
+        QCOMPARE(engine.clock.now(), 300);
+    }
+
+    void stackGivesTheNewestFirst()
+    {
+        clsStackFiFo stack;
+        stack.Push(5);
+        stack.Push(7);
+        QCOMPARE((QList{stack.Peek(), stack.SeekAt(2), stack.SeekAt(0)}), (QList<qint64>{7, 5, -1}));
+        QVERIFY_THROWS_EXCEPTION(Error, stack.SeekAt(3));
+        QCOMPARE((QList{stack.Pop(), stack.Pop(), stack.Pop(), stack.Peek()}), (QList<qint64>{7, 5, -1, 0}));
+    }
+
+    void loginAsksForWhatIsMissing()
+    {
+        Engine engine;
+        installScript(" LogonPWD\rLOGI\t>\tvbcr\t\r\t>\tvbcr\t\r{end}\r");
+        engine.line.close();
+        engine.answers.expect(u"Enter Username:"_s, u"Please, Enter a User here (blank if none)"_s);
+        engine.answers.expect(u"Enter Password:"_s, QString());
+        RunSystemLogin(engine.dialogue);
+        QVERIFY(engine.line.sent.isEmpty() && !engine.isTiming);
+
+        engine.answers.expect(u"Enter Username:"_s, u" admin "_s);
+        engine.answers.expect(u"Enter Password:"_s, u" pw "_s);
+        RunSystemLogin(engine.dialogue);
+        RunSystemLogin(engine.dialogue);
+        QCOMPARE(engine.heard(), "LOGI admin,pw,LOGI admin,pw,");
+        QCOMPARE(engine.line.sentAt.first(), 2000);
+        QCOMPARE(engine.progress.first(), u"Waiting for system log in to complete ..."_s);
+        QVERIFY(engine.isTiming);
+    }
+
+    void hintIsNotDialled()
+    {
+        Engine engine(ConnType::Modem);
+        installScript(" Dial\rDIALPREF\t>\tvbcr\t\r{end}\r");
+        engine.answers.expect(u"Phone Number:"_s, u"Please, Enter the Switch No here"_s);
+        RunDialScript(engine.dialogue);
+        QVERIFY(engine.line.sent.isEmpty() && engine.menusEnabled);
+
+        engine.answers.expect(u"Phone Number:"_s, u" 555 "_s);
+        RunDialScript(engine.dialogue);
+        QCOMPARE(engine.heard(), "555,");
+        QCOMPARE(engine.state.line.glbConnection.sPhoneOrHost, u"555"_s);
+    }
+
+    void interruptedLogoutGivesAdvice()
+    {
+        Engine engine(ConnType::Telnet);
+        installScript(" LogoutDirect\rLOGO\t>\tvbcr\t\r{end}\r");
+        engine.line.answer = silence;
+        engine.answers.expect(hanging, Answer::Yes);
+        engine.answers.expect(u"Please, close the Modem connection manually"_s);
+        RunLogout(engine.dialogue);
+        QVERIFY(engine.menusEnabled && !engine.wasInterrupted());
+        QCOMPARE(engine.panelTexts.last(), u"To exit, press '+++' then ATH"_s);
+    }
+};
+
+QTEST_MAIN(TestScripts)
+#include "testscripts.moc"

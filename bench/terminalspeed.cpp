@@ -51,7 +51,8 @@ private:
 
     void pour()
     {
-        static const QByteArray block = "TN  004 0 01 05  TYPE 2616  CUST 0  DES  OFFICE  KEY 00 SCR 4711 0  MARP\r\n"_ba.repeated(900);
+        static const QByteArray block =
+            "TN  004 0 01 05  TYPE 2616  CUST 0  DES  OFFICE  KEY 00 SCR 4711 0  MARP\r\n"_ba.repeated(900);
         if (m_left <= 0 || m_peer->bytesToWrite() > 0)
             return;
         m_left -= block.size();
@@ -87,7 +88,8 @@ void measureFlood(const char *name, qint64 size, const std::function<void()> &fl
     flood();
     const double megabytes = static_cast<double>(size) / Megabyte;
     std::printf("%4.0f MB %s: %.1f MB/s, window busy for %lld ms at most, peak memory %.0f MB\n", megabytes, name,
-        megabytes * 1000 / static_cast<double>(whole.elapsed()), qMax(longestGap, sinceTick.elapsed()), peakMegabytes());
+        megabytes * 1000 / static_cast<double>(whole.elapsed()), qMax(longestGap, sinceTick.elapsed()),
+        peakMegabytes());
 }
 
 }

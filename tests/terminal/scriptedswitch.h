@@ -85,7 +85,9 @@ class Engine : public Console, public Lines {
 
 public:
     explicit Engine(ConnType::Kind kind = ConnType::Direct)
-        : line(kind == ConnType::Ssh ? sshLine : kind >= ConnType::Telnet ? telnetLine : serialLine)
+        : line(kind == ConnType::Ssh       ? sshLine
+                : kind >= ConnType::Telnet ? telnetLine
+                                           : serialLine)
     {
         setFolders(m_folder.path(), m_folder.path());
         state.line.glbConnection.lgConnType = kind;

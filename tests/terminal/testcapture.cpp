@@ -21,14 +21,22 @@ private Q_SLOTS:
     {
         QTest::addColumn<QByteArray>("raw");
         QTest::addColumn<QByteArray>("clean");
-        QTest::newRow("line ends") << "A\rB\r\nC\r\r\nD\r"_ba << "A\r\nB\r\nC\r\n\r\nD\r\n"_ba;
-        QTest::newRow("control codes") << "\0\7\b\t\v\f\x7f\x9f\xa0\xff"_ba << "\b\t\xa0\xff"_ba;
-        QTest::newRow("rows") << "\33[5;1HA\33[5;20HB\33[6;1hC"_ba << "\r\nAB\r\nC"_ba;
-        QTest::newRow("private modes") << "\33[?25lA\33[?1;2hB"_ba << "AB"_ba;
-        QTest::newRow("colour") << "\33[0;7mTYPE SUPL\r\nH"_ba << "TYPE SUPL\r\nH"_ba;
-        QTest::newRow("others") << "\33[2JA\33[HB\33(BC\33=D\33[12"_ba << "ABCD"_ba;
-        QTest::newRow("noise") << "A\33[1\r\n004 0\33\r\nB"_ba << "A\r\n004 0\r\nB"_ba;
-        QTest::newRow("escape behind a return") << "\r\33[5;1H"_ba << "\r\n\33[5;1H"_ba;
+        QTest::newRow("line ends") << "A\rB\r\nC\r\r\nD\r"_ba
+                                   << "A\r\nB\r\nC\r\n\r\nD\r\n"_ba;
+        QTest::newRow("control codes") << "\0\7\b\t\v\f\x7f\x9f\xa0\xff"_ba
+                                       << "\b\t\xa0\xff"_ba;
+        QTest::newRow("rows") << "\33[5;1HA\33[5;20HB\33[6;1hC"_ba
+                              << "\r\nAB\r\nC"_ba;
+        QTest::newRow("private modes") << "\33[?25lA\33[?1;2hB"_ba
+                                       << "AB"_ba;
+        QTest::newRow("colour") << "\33[0;7mTYPE SUPL\r\nH"_ba
+                                << "TYPE SUPL\r\nH"_ba;
+        QTest::newRow("others") << "\33[2JA\33[HB\33(BC\33=D\33[12"_ba
+                                << "ABCD"_ba;
+        QTest::newRow("noise") << "A\33[1\r\n004 0\33\r\nB"_ba
+                               << "A\r\n004 0\r\nB"_ba;
+        QTest::newRow("escape behind a return") << "\r\33[5;1H"_ba
+                                                << "\r\n\33[5;1H"_ba;
     }
 
     void rewriteLeavesPlainLines()
@@ -73,7 +81,8 @@ private Q_SLOTS:
         engine.openLog();
         QCOMPARE(engine.content("old.LOG"), "old");
 
-        engine.answers.expect(u"File already opened\rDo you want to close %1 first"_s.arg(engine.path("site.LOG")), Answer::No);
+        engine.answers.expect(
+            u"File already opened\rDo you want to close %1 first"_s.arg(engine.path("site.LOG")), Answer::No);
         engine.capture.openAnotherLog();
         engine.answers.expect(u"File already opened"_s, Answer::Yes);
         engine.answers.expect(u"File is empty"_s);

@@ -80,7 +80,8 @@ private Q_SLOTS:
         const auto row = [](const char *name, const QByteArray &file, const QString &lines, bool ignore = false) {
             QTest::newRow(name) << file << ignore << lines;
         };
-        row("first heading that begins so", "x\r  dialling up\rA\tB\tvbcr\tC\r{end}\r Dial\rZ\t\t\t\r{end}", u"A|B|vbcr|C"_s);
+        row("first heading that begins so", "x\r  dialling up\rA\tB\tvbcr\tC\r{end}\r Dial\rZ\t\t\t\r{end}",
+            u"A|B|vbcr|C"_s);
         row("comments and blanks", " Dial\r\n' no\r\n\r\n  \r\n  'A\t\t\t\r\n\t\t\t\r\n{end}\r\n", u"  'A|||;|||"_s);
         row("trimming", " Dial\r A \t B \t vbcr \t C \rA\t\t\t C \tD\r{end}", u" A |B|vbcr| C ;A|||C"_s);
         row("line feeds", " Dial\rAvblf\tvblfBvblf\t\t\r{end}", u"Avblf|\nBvblf||"_s);
@@ -157,7 +158,8 @@ private Q_SLOTS:
         for (const bool hasLists : {true, false}) {
             Engine engine(ConnType::Telnet);
             engine.line.answer = [](const QByteArray &) { return ">"_ba; };
-            engine.state.line.glbConnection = {u" srv "_s, u" secret "_s, u"vendor1"_s, u" endor CTRL+C "_s, u" 555 "_s};
+            engine.state.line.glbConnection = {
+                u" srv "_s, u" secret "_s, u"vendor1"_s, u" endor CTRL+C "_s, u" 555 "_s};
             engine.state.line.glbModem = {u"ATDT "_s, u";"_s, u"+++"_s, u"ATH"_s, u" ATZ"_s};
             if (hasLists)
                 fillLists(engine.state.extract);
@@ -449,9 +451,8 @@ private Q_SLOTS:
         QTest::addColumn<QString>("asciiDelay");
         QTest::addColumn<QList<qint64>>("sentAt");
         const auto row = [](const char *name, ConnType::Kind kind, const QByteArrayList &script,
-                             const QList<qint64> &sentAt, const QString &delay = {}) {
-            QTest::newRow(name) << kind << script << delay << sentAt;
-        };
+                             const QList<qint64> &sentAt,
+                             const QString &delay = {}) { QTest::newRow(name) << kind << script << delay << sentAt; };
         row("serial: none", ConnType::Direct, {"A", "ld 39", "C"}, {0, 1, 2});
         row("telnet: before", ConnType::Telnet, {"A", "B"}, {100, 201});
         row("ssh: behind", ConnType::Ssh, {"A", "B"}, {0, 500});

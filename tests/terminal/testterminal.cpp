@@ -276,7 +276,9 @@ private Q_SLOTS:
     void customScriptRunsFromItsMenu()
     {
         Session session;
-        SAVE_SCRIPTS
+        Settings(u"Zarvello"_s)
+            .setText(u"DynaScript"_s, u"Scripts"_s,
+                uR"([["Look", "LD <CUSTOM1><CR>-----REQ", "ISS<CR>-----VERSION"], ["Empty", "-----"]])"_s);
         QVERIFY(session.connectTo({.start = u"idle"_s}));
         QCOMPARE(session.offered("mnuSecurity"), u"Look,Empty"_s);
         session.state.line.glbConnection.sCustom1 = u"22"_s;
@@ -380,7 +382,8 @@ private Q_SLOTS:
         QTest::addColumn<bool>("resets");
         QTest::addColumn<QStringList>("messages");
         QTest::newRow("telnet") << TestSwitch::Telnet << false << QStringList{closedByTimeOut};
-        QTest::newRow("rlogin, reset") << TestSwitch::Rlogin << true << QStringList{u"Error# 10054\rConnection reset"_s};
+        QTest::newRow("rlogin, reset") << TestSwitch::Rlogin << true
+                                       << QStringList{u"Error# 10054\rConnection reset"_s};
         QTest::newRow("ssh") << TestSwitch::Ssh << false << QStringList{u"Connection has dropped"_s, closedByTimeOut};
     }
 

@@ -30,9 +30,9 @@ namespace {
 
 QWidget *windowWith(const QString &controlName)
 {
-    for (QWidget *window : QApplication::topLevelWidgets())
-        if (window->isVisible() && window->findChild<QWidget *>(controlName))
-            return window;
+    for (const QWidget *widget : QApplication::allWidgets())
+        if (widget->objectName() == controlName && widget->window()->isVisible())
+            return widget->window();
     return nullptr;
 }
 

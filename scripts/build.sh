@@ -2,7 +2,7 @@
 # On Debian 12 the packages below are all that the program and its tests need.
 
 packages="g++ cmake ninja-build ccache mold pkg-config qt6-base-dev qt6-serialport-dev
-  libsqlcipher-dev libssh-dev libvterm-dev libxlsxwriter-dev fonts-dejavu-core"
+  libsqlcipher-dev libssh-dev libvterm-dev libxlsxwriter-dev zlib1g-dev fonts-dejavu-core"
 needed="Please see to it that these are installed (names as in Debian 12):
   $packages"
 

@@ -72,7 +72,7 @@ std::optional<int> agentsToGiveUp(const Program &program)
 /// A whole number of 16 bits, or its beginning.
 bool isWholeNumber(const QString &text)
 {
-    static const QRegularExpression form(QRegularExpression::anchoredPattern(u"-?[0-9]*"_s));
+    static const QRegularExpression form(QRegularExpression::anchoredPattern(u"-?[0-9]{0,5}"_s));
     return form.match(text).hasMatch() && std::abs(leadingNumber(text)) <= std::numeric_limits<qint16>::max();
 }
 

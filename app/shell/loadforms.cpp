@@ -1,6 +1,7 @@
 #include "app/shell/loadforms.h"
 
 #include "app/prefbp/frmbuildld22.h"
+#include "app/repackaging/window/frmrlsfbp.h"
 #include "app/shell/frmloadoptions.h"
 #include "app/shell/frmmain.h"
 #include "app/shell/frmreleaselist.h"
@@ -27,6 +28,8 @@ LoadForms::LoadForms(Program &program, frmMain &window)
     , m_window(window)
 {
 }
+
+LoadForms::~LoadForms() = default;
 
 void LoadForms::status(const QString &text)
 {
@@ -101,7 +104,18 @@ void LoadForms::showPackageGrid()
         m_window.ShowMainDetails(true);
 }
 
+/// It takes the main window's place until it is closed.
 void LoadForms::showRepackaging()
 {
-    m_window.ShowMainDetails(true);
+    frmRlsFBP *repackaging = m_repackaging.load(m_program);
+    if (!repackaging)
+        return;
+    QObject::connect(repackaging, &frmRlsFBP::saveInfo, &m_window, &frmMain::showSaveInfo);
+    QObject::connect(repackaging, &FormWindow::unloaded, &m_window, [this] {
+        m_window.ShowMainDetails(true);
+        m_window.show();
+        m_window.activateWindow();
+    });
+    repackaging->show();
+    m_window.hide();
 }

@@ -7,11 +7,13 @@
 #include <QElapsedTimer>
 
 class frmMain;
+class frmRlsFBP;
 
 /// The windows that a load shows.
 class LoadForms : public LoadWindows {
 public:
     LoadForms(Program &program, frmMain &window);
+    ~LoadForms() override;
 
     void status(const QString &text) override;
     void bar(int value, int maximum) override;
@@ -30,6 +32,7 @@ private:
     frmMain &m_window;
     QString m_currentFolder; // of the Load File dialog
     FormSlot<panelWaitBack> m_panel;
+    FormSlot<frmRlsFBP> m_repackaging;
     std::optional<Pointer> m_hourglass;
     QElapsedTimer m_sinceEvents;
 };

@@ -1,36 +1,11 @@
-#include "app/prefbp/frmuserchoice.h"
-#include "app/refdata/windows/choicewindows.h"
 #include "app/shell/frmmain.h"
-#include "BFLAYOUT/clslayout.h"
-#include "CHOICEDESK/clsoptionalchoices.h"
-#include "CUSTOMIZELAYOUT/clscustomizelayout.h"
-#include "DYNASCRIPT/clsdynascript.h"
-#include "MSGBOXOK/clsmsgboxok.h"
+#include "app/shell/libraries.h"
 #include "platform/files/files.h"
-#include "PORTSETTINGS/clsport.h"
-#include "scripting/scripting.h"
 
 #include <QIcon>
 #include <QLockFile>
 
 using namespace Qt::StringLiterals;
-
-namespace {
-
-void registerLibraries()
-{
-    registerScriptingLibrary();
-    registerPortSettingsLibrary();
-    registerMsgBoxOKLibrary();
-    registerChoiceDeskLibrary();
-    registerCustomizeLayoutLibrary();
-    registerLayoutLibrary();
-    registerDynaScriptLibrary();
-    registerReferenceDataWindows();
-    registerUserChoice();
-}
-
-}
 
 int main(int argc, char **argv)
 {

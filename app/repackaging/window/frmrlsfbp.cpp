@@ -1,0 +1,484 @@
+#include "app/repackaging/window/frmrlsfbp.h"
+
+#include "app/orderfile/generateupload.h"
+#include "app/refdata/predicates.h"
+#include "app/refdata/showfailure.h"
+#include "app/repackaging/billofmaterials.h"
+#include "app/repackaging/servicelevels.h"
+#include "app/reports/output/reportcommands.h"
+#include "app/reports/reportupdates.h"
+#include "app/reports/sitefacts.h"
+#include "MSGBOXOK/clsmsgboxok.h"
+#include "platform/settings/settings.h"
+
+#include <QLineEdit>
+#include <QScopedValueRollback>
+#include <QScreen>
+#include <QScrollBar>
+#include <QShortcut>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr int HelpTopic = 110;
+constexpr int ReportsHeight = 440; // where the screen has the room
+
+QString identifierOf(const Program &program)
+{
+    return isKnownBySerialNo(program.load) ? program.site.glbSerialNo : program.site.glbSiteId;
+}
+
+}
+
+frmRlsFBP::frmRlsFBP(Program &program)
+    : m_program(program)
+    , m_repackaging(program)
+    , m_reports(*this, m_repackaging.source)
+    , m_survey(program)
+{
+    setupUi(this);
+    orderTabStops();
+    arrangeReports();
+    const int lineOfFeatures = txtLostPkg->fontMetrics().horizontalAdvance(u" 000 -"_s.repeated(8));
+    lstService->setMinimumWidth(lineOfFeatures + txtLostPkg->verticalScrollBar()->sizeHint().width());
+    connectCommands();
+}
+
+/// The boxes of the allocation have their own order, in the middle of the window's.
+void frmRlsFBP::orderTabStops()
+{
+    QWidgetList stops = {lstService, txtLostPkg, cmdOptionalSelect};
+    for (const Wired::Box box : {Wired::Digital, Wired::Analogue, Wired::SplitAnalogue, Wired::SplitClass, Wired::Class,
+             Wired::AcdAgents, Wired::Ast})
+        stops.append(allocationFrames->box(box));
+    stops += {chkViewRawData, cmdPreView, cmdSave_0, cmdSave_1, cmdPrint_0, cmdPrint_1, cmdSiteSurvey, cmdGenUpLoad,
+        cmdExit, tabReport, rchReport_0, rchReport_1};
+    for (qsizetype i = 1; i < stops.size(); ++i)
+        setTabOrder(stops[i - 1], stops[i]);
+}
+
+void frmRlsFBP::connectCommands()
+{
+    const struct {
+        Command command;
+        QPushButton *button;
+        QAction *item;
+        bool itemAppliesBoxes;
+    } outputs[] = {
+        {Command::Upload, cmdGenUpLoad, mnuGenerateUpload, true},
+        {Command::SaveSummary, cmdSave_0, mnuSave, true},
+        {Command::PrintSummary, cmdPrint_0, mnuPrint, true},
+        {Command::SaveDetails, cmdSave_1, mnuSaveDetails, false},
+        {Command::PrintDetails, cmdPrint_1, mnuPrintDetails, false},
+    };
+    // Neither a menu nor a button's key takes the focus from the box that is being edited.
+    for (const auto &output : outputs) {
+        connect(output.button, &QPushButton::clicked, this, [this, output] {
+            applyPendingBoxes();
+            run(output.command);
+        });
+        connect(output.item, &QAction::triggered, this, [this, output] {
+            if (output.itemAppliesBoxes)
+                applyPendingBoxes();
+            run(output.command);
+        });
+    }
+
+    connect(mnuBOM, &QAction::triggered, this, [this] { ExportBomReport(m_repackaging.source); });
+    connect(cmdSiteSurvey, &QPushButton::clicked, this, &frmRlsFBP::openSiteSurvey);
+    connect(mnuSiteSurvey, &QAction::triggered, this, &frmRlsFBP::openSiteSurvey);
+    connect(cmdExit, &QPushButton::clicked, this, [this] { unload(); });
+    connect(mnuExit, &QAction::triggered, cmdExit, &QPushButton::click);
+    connect(cmdPreView, &QPushButton::clicked, this, &frmRlsFBP::toggleReports);
+    connect(tabReport, &QTabWidget::currentChanged, this, &frmRlsFBP::showCommandsOf);
+    connect(cmdrebuildDetails, &QPushButton::clicked, this, [this] { m_reports.rebuild(Report::Detailed); });
+    connect(&m_survey, &SurveyHost::saved, this, [this] { m_reports.rebuild(Report::Detailed); });
+    connect(new QShortcut(QKeySequence(Qt::Key_F1), this), &QShortcut::activated, this, [] { showHelp(HelpTopic); });
+}
+
+/// Only when the controls show the choices that the window opens with.
+void frmRlsFBP::connectChoices()
+{
+    connect(lstService, &QListWidget::itemSelectionChanged, this, &frmRlsFBP::levelSelected);
+    connect(allocationFrames, &AllocationFrames::edited, this, &frmRlsFBP::allocationEdited);
+    connect(this, &FormWindow::lostFocus, this, &frmRlsFBP::focusLeft);
+    connect(mOptionalChoices.get(), &clsOptionalChoices::ExitingForm, this, &frmRlsFBP::optionalFeaturesClosed);
+    connect(cmdOptionalSelect, &QPushButton::clicked, this, [this] {
+        if (!mb_Rebuilding)
+            mOptionalChoices->show();
+    });
+    connect(chkViewRawData, &QCheckBox::toggled, this, [this](bool ticked) {
+        m_repackaging.choices.chkViewRawData = ticked;
+        m_reports.updateSummary(updateSummarySwitchData);
+    });
+}
+
+void frmRlsFBP::opened()
+{
+    const Settings store(u"Zarvello"_s);
+    m_repackaging.choices.chkViewRawData = store.number(u"UpgScreen"_s, u"PrintSLTCNT"_s, 0) == 1;
+    chkViewRawData->setChecked(m_repackaging.choices.chkViewRawData);
+    if (!m_repackaging.open()) {
+        unload();
+        return;
+    }
+
+    showDetails();
+    showServiceLevels();
+    offerOptionalFeatures();
+    allocationFrames->arrange(m_repackaging.allocation());
+    connectChoices();
+
+    m_reports.clear();
+    buildSurvey();
+    m_reports.rebuild(Report::Summary);
+    m_reports.rebuild(Report::Detailed);
+
+    fitToControls();
+    if (store.number(u"UpgScreen"_s, u"Maximized"_s, 0) == 2)
+        setWindowState(Qt::WindowMaximized);
+}
+
+bool frmRlsFBP::queryUnload(CloseReason)
+{
+    mOptionalChoices.reset();
+    m_survey.release();
+    return true;
+}
+
+void frmRlsFBP::showDetails()
+{
+    const LoadState &load = m_program.load;
+    const LoadedSite &site = m_program.site;
+    setWindowTitle(load.glbOperationDescription + u" - "_s + load.glbLoad.sFileName);
+    plSystemID->setText(isKnownBySerialNo(load) ? u"Serial No."_s : u"Site ID."_s);
+    plSystemIDText->setText(identifierOf(m_program));
+    plSystemTypeText->setText(site.glbSysType);
+    plReleaseText->setText(site.glbReleaseDisplay);
+    plGenericText->setText(site.glbSysGeneric);
+    plCPUText->setText(site.glbCpuConfig.sCpu);
+
+    cmdGenUpLoad->setText(
+        load.isUpgrade() ? u"Generate an Upload file for &KQ"_s : u"Generate Site-Survey File only for &KQ"_s);
+    cmdGenUpLoad->setEnabled(HasEquipmentSections(site));
+    mnuGenerateUpload->setText(cmdGenUpLoad->text());
+    mnuGenerateUpload->setEnabled(cmdGenUpLoad->isEnabled());
+}
+
+void frmRlsFBP::showServiceLevels()
+{
+    lbEquivFound->setText(m_repackaging.choices.lbEquivFound);
+    lstService->addItems(desiredLevels(m_program.site) << QString());
+    lstService->setCurrentRow(0);
+    lstService->setEnabled(m_program.load.isUpgrade() || !isKnownBySerialNo(m_program.load));
+    showLostFeatures();
+}
+
+void frmRlsFBP::offerOptionalFeatures()
+{
+    mOptionalChoices = createComponent<clsOptionalChoices>(u"zvChoiceDesk80.clsOptionalChoices"_s);
+    const QList<clsSwFeature> &features = m_repackaging.choices.colOptionalDetected;
+    for (const clsSwFeature &feature : features)
+        mOptionalChoices->AddFeat(feature.Number, feature.Mnemonic, feature.Desired, feature.Description);
+    cmdOptionalSelect->setVisible(isKnownBySerialNo(m_program.load));
+    cmdOptionalSelect->setEnabled(!features.isEmpty() && lstService->isEnabled());
+}
+
+void frmRlsFBP::buildSurvey()
+{
+    const bool built = m_survey.build();
+    cmdSiteSurvey->setVisible(m_survey.hasWindow());
+    mnuSiteSurvey->setVisible(m_survey.hasWindow());
+    cmdSiteSurvey->setEnabled(built);
+    mnuSiteSurvey->setEnabled(built);
+    mnuBOM->setEnabled(built);
+    m_reports.enableCommands(Report::Detailed, built);
+}
+
+// Service level and optional features
+
+void frmRlsFBP::levelSelected()
+{
+    // One level is always chosen: the empty entry at the end stands for the one above it.
+    const int lastLevel = lstService->count() - 2;
+    const QList<QListWidgetItem *> selected = lstService->selectedItems();
+    const int place = selected.isEmpty() ? lstService->currentRow() : lstService->row(selected.first());
+    if (lastLevel < 0)
+        return;
+    if (selected.isEmpty() || place > lastLevel) {
+        lstService->setCurrentRow(std::min(place, lastLevel), QItemSelectionModel::ClearAndSelect);
+        return;
+    }
+
+    m_repackaging.chooseLevel(place);
+    mb_LostFeaturesConfirmed = false;
+    showLostFeatures();
+    m_reports.updateSummary(updateSummaryServiceLevel);
+}
+
+void frmRlsFBP::showLostFeatures()
+{
+    const QList<int> &lost = m_program.site.glbRemovedFeatures;
+    lblostPkg->setText(u"Lost Features:(%1)"_s.arg(lost.isEmpty() ? QString() : QString::number(lost.size())));
+    txtLostPkg->setPlainText(lostFeaturesText(lost));
+    const bool isOtherLevel = !lstService->item(0)->isSelected();
+    lblostPkg->setVisible(isOtherLevel);
+    txtLostPkg->setVisible(isOtherLevel);
+}
+
+void frmRlsFBP::optionalFeaturesClosed(CloseReason reason)
+{
+    if (reason != CloseReason::Code)
+        return;
+    m_repackaging.choices.colOptionalDetected = mOptionalChoices->colOptionalDetected;
+    m_reports.updateSummary(updateSummaryOptionalFeatures);
+}
+
+// Allocation
+
+void frmRlsFBP::allocationEdited(Wired::Box box, const QString &text)
+{
+    const QString notice = m_repackaging.edit(box, text);
+    allocationFrames->showValues(m_repackaging.allocation());
+    if (!notice.isEmpty())
+        dialogs().ask({.text = notice, .icon = Icon::Information});
+}
+
+void frmRlsFBP::focusLeft(const QWidget *control)
+{
+    const auto box = std::ranges::find(
+        Wired::boxes, control, [this](Wired::Box each) -> const QWidget * { return allocationFrames->box(each); });
+    if (box == Wired::boxes.end())
+        return;
+    // Nobody who is about to close the window waits for its reports.
+    if (focusWidget() != cmdExit || (*box != Wired::Analogue && *box != Wired::Digital))
+        leaveBox(*box);
+}
+
+void frmRlsFBP::leaveBox(Wired::Box box)
+{
+    const bool changed = m_repackaging.leave(box);
+    allocationFrames->showValues(m_repackaging.allocation());
+    if (box == Wired::AcdAgents && m_repackaging.allocation().number(box) > 0)
+        showFailure([this] { acknowledge(acdAgentsNotice()); });
+    if (changed)
+        followAllocation(box);
+}
+
+/// Licences, site survey and reports, for the new number in a box.
+void frmRlsFBP::followAllocation(Wired::Box box)
+{
+    const QScopedValueRollback rebuilding(mb_Rebuilding, true);
+    const Pointer hourglass;
+    if (!m_repackaging.calculateLicences())
+        return;
+
+    const Allocation &allocation = m_repackaging.allocation();
+    const bool changesCards = (box == Wired::Analogue || box == Wired::Digital) && !allocation.rules().countsTns;
+    if (changesCards && hasWiredForSlots(m_program))
+        showFailure([&] {
+            m_survey.placeCards(allocation.number(Wired::Analogue) + allocation.number(Wired::Class),
+                allocation.number(Wired::Digital));
+        });
+    m_reports.rebuild(Report::Summary);
+    if (changesCards)
+        m_reports.rebuild(Report::Detailed);
+}
+
+void frmRlsFBP::applyPendingBoxes()
+{
+    for (const Wired::Box box : Wired::boxes)
+        if (!mb_Rebuilding && m_repackaging.allocation().isPending(box))
+            leaveBox(box);
+}
+
+void frmRlsFBP::focusFirstEmptyBox()
+{
+    if (const auto box = m_repackaging.allocation().firstEmpty())
+        allocationFrames->box(*box)->setFocus();
+}
+
+// Commands
+
+void frmRlsFBP::acknowledge(const Notice &notice)
+{
+    const auto mMsgBoxOK = createComponent<clsMsgBoxOK>(u"zvMsgBoxOK80.clsMsgBoxOK"_s);
+    mMsgBoxOK->eIcon = msgboxokIconExclamation;
+    mMsgBoxOK->iFontColor = 255; // red
+    mMsgBoxOK->sText = notice.text;
+    mMsgBoxOK->sCaption = u"Zarvello v%1 - %2"_s.arg(m_program.program.glbVersion, notice.subject);
+    mMsgBoxOK->Show();
+    waitFor([&] { return mMsgBoxOK->bAcknowledged || !mMsgBoxOK->UserInterfacehWnd(); });
+    activateWindow();
+}
+
+void frmRlsFBP::run(Command command)
+{
+    if (mb_Rebuilding)
+        return;
+    try {
+        for (const Notice &notice : noticesBefore(command, m_program.load))
+            acknowledge(notice);
+        dialogs().ask({.text = work(command), .icon = Icon::Information});
+    } catch (const Error &outcome) {
+        tellOutcome(command, outcome);
+    }
+}
+
+/// Gives the message of its success.
+QString frmRlsFBP::work(Command command)
+{
+    const OutputSource &source = m_repackaging.source;
+    if (command == Command::Upload) {
+        save_QuorvaneReport(m_program, m_repackaging.choices, *this);
+        tellMainWindow(u"ZVI file %1 has been successfully saved"_s.arg(source.site.glbOrderFilePath));
+        return u"ZVI file saved"_s;
+    }
+    const int index = command == Command::SaveSummary || command == Command::PrintSummary ? 0 : 1;
+    if (command == Command::SaveSummary || command == Command::SaveDetails) {
+        save_Report(index, source, *this);
+        return source.site.glbReportFilePath + u" has been saved"_s;
+    }
+    print_report(index, source, *this);
+    return index == 0 ? u"Summary Report sent to printer"_s : u"Details Report sent to printer"_s;
+}
+
+void frmRlsFBP::tellOutcome(Command command, const Error &outcome)
+{
+    if (const QString info = outcomeSaveInfo(command, outcome); !info.isEmpty()) {
+        if (command != Command::Upload)
+            m_program.program.glbSaveState = command == Command::SaveSummary ? 2 : 1;
+        tellMainWindow(info);
+    }
+    if (const auto box = outcomeBox(command, outcome))
+        dialogs().ask(*box);
+    if (outcome.ownNumber() == Outcome::WiredForMissing)
+        focusFirstEmptyBox();
+    if (command == Command::Upload)
+        setCancelButton(cmdExit);
+}
+
+void frmRlsFBP::tellMainWindow(const QString &text)
+{
+    Q_EMIT saveInfo(text, cmdGenUpLoad->isEnabled() && m_program.site.glbOrderFilePath.isEmpty());
+}
+
+void frmRlsFBP::openSiteSurvey()
+{
+    if (mb_Rebuilding)
+        return;
+    if (m_survey.isOpen() || !hasWiredForSlots(m_program) || !wiredForBoxIsEmpty()) {
+        m_survey.show();
+        return;
+    }
+    dialogs().ask(wiredForMissingBox());
+    focusFirstEmptyBox();
+}
+
+// Size, and the area of the reports
+
+/// By itself a window gets no more than two thirds of the screen, and a hidden one misses what its frames have come to
+/// need.
+void frmRlsFBP::fitToControls()
+{
+    ensurePolished();
+    const QList<QLayout *> layouts = findChildren<QLayout *>();
+    std::for_each (layouts.rbegin(), layouts.rend(), [](QLayout *inner) { inner->activate(); });
+    resize(sizeHint());
+}
+
+void frmRlsFBP::toggleReports()
+{
+    if (isMaximized() || isMinimized())
+        return;
+    m_reportsWanted = !m_reportsWanted;
+    cmdPreView->setText(m_reportsWanted ? u"&Hide Report"_s : u"&View Report"_s);
+    cmdPreView->setFocus();
+    if (m_reportsWanted)
+        m_smallHeight = height();
+    arrangeReports();
+
+    // The window grows downwards, and moves up where the screen ends.
+    const QRect room = screen()->availableGeometry();
+    const int border = frameGeometry().height() - height();
+    resize(width(), m_reportsWanted ? std::min(m_smallHeight + ReportsHeight, room.height() - border) : m_smallHeight);
+    if (const int lowestTop = room.bottom() + 1 - height() - border; y() > lowestTop)
+        move(x(), std::max(room.top(), lowestTop));
+}
+
+/// A maximised window always has room for the reports.
+void frmRlsFBP::arrangeReports()
+{
+    cmdPreView->setVisible(!isMaximized());
+    PicContainer->setVisible(isMaximized() || m_reportsWanted);
+    rows->activate(); // the least size is another now
+    layout()->activate();
+}
+
+void frmRlsFBP::changeEvent(QEvent *event)
+{
+    if (event->type() == QEvent::WindowStateChange)
+        arrangeReports();
+    FormWindow::changeEvent(event);
+}
+
+void frmRlsFBP::showCommandsOf(int page)
+{
+    cmdSave_0->setVisible(page == 0);
+    cmdPrint_0->setVisible(page == 0);
+    cmdSave_1->setVisible(page == 1);
+    cmdPrint_1->setVisible(page == 1);
+}
+
+// What saving, printing and ordering need
+
+bool frmRlsFBP::wiredForBoxIsEmpty() const
+{
+    return m_repackaging.allocation().firstEmpty().has_value();
+}
+
+void frmRlsFBP::showIdentity()
+{
+    plSystemIDText->setText(identifierOf(m_program));
+    if (!updateSystemId(m_repackaging.source))
+        return;
+    m_reports.load(Report::Summary);
+    if (QFile::exists(workingFile(Report::Detailed)))
+        m_reports.load(Report::Detailed);
+}
+
+clsOptionalChoices *frmRlsFBP::optionalChoices()
+{
+    return !cmdOptionalSelect->isHidden() && cmdOptionalSelect->isEnabled() ? mOptionalChoices.get() : nullptr;
+}
+
+QString frmRlsFBP::lostFeatures() const
+{
+    return txtLostPkg->toPlainText();
+}
+
+bool frmRlsFBP::writeReport(int Index, const QString &path)
+{
+    return m_reports.write(Report(Index), path);
+}
+
+void frmRlsFBP::loadReport(int Index)
+{
+    m_reports.load(Report(Index));
+}
+
+const QTextDocument &frmRlsFBP::shownReport(int Index) const
+{
+    return *m_reports.box(Report(Index))->document();
+}
+
+void frmRlsFBP::showStatus(const QString &text)
+{
+    m_reports.showStatus(text);
+}
+
+QString frmRlsFBP::browseFolder(const QString &title, const QString &startPath)
+{
+    return zvBrowserFolder1->BrowseFolder(this, title, startPath);
+}

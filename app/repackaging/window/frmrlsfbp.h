@@ -1,0 +1,80 @@
+#pragma once
+
+#include "app/repackaging/messages.h"
+#include "app/repackaging/repackaging.h"
+#include "app/repackaging/window/reportpages.h"
+#include "app/repackaging/window/surveyhost.h"
+#include "app/reports/output/outputwindow.h"
+#include "CHOICEDESK/clsoptionalchoices.h"
+#include "platform/windows/windows.h"
+#include "ui_frmrlsfbp.h"
+
+/// The window that follows a load on the feature-based path: from the loaded site to its reports and its order file.
+class frmRlsFBP : public FormWindow, private Ui::frmRlsFBP, private OutputWindow {
+    Q_OBJECT
+public:
+    explicit frmRlsFBP(Program &program);
+
+    /// Unloads the window when the licences cannot be calculated.
+    void opened() override;
+
+Q_SIGNALS:
+    /// For the main window: what was saved, or could not be.
+    void saveInfo(const QString &text, bool orderFileMissing);
+
+protected:
+    bool queryUnload(CloseReason reason) override;
+    void changeEvent(QEvent *event) override;
+
+private:
+    void connectChoices();
+    void connectCommands();
+    void orderTabStops();
+
+    void showDetails();
+    void showServiceLevels();
+    void offerOptionalFeatures();
+    void buildSurvey();
+
+    void levelSelected();
+    void showLostFeatures();
+    void optionalFeaturesClosed(CloseReason reason);
+
+    void allocationEdited(Wired::Box box, const QString &text);
+    void focusLeft(const QWidget *control);
+    void leaveBox(Wired::Box box);
+    void followAllocation(Wired::Box box);
+    void applyPendingBoxes();
+    void focusFirstEmptyBox();
+
+    void acknowledge(const Notice &notice);
+    void run(Command command);
+    QString work(Command command);
+    void tellOutcome(Command command, const Error &outcome);
+    void tellMainWindow(const QString &text);
+    void openSiteSurvey();
+
+    void fitToControls();
+    void toggleReports();
+    void arrangeReports();
+    void showCommandsOf(int page);
+
+    bool wiredForBoxIsEmpty() const override;
+    void showIdentity() override;
+    clsOptionalChoices *optionalChoices() override;
+    QString lostFeatures() const override;
+    bool writeReport(int Index, const QString &path) override;
+    void loadReport(int Index) override;
+    const QTextDocument &shownReport(int Index) const override;
+    void showStatus(const QString &text) override;
+    QString browseFolder(const QString &title, const QString &startPath) override;
+
+    Program &m_program;
+    Repackaging m_repackaging;
+    ReportPages m_reports;
+    SurveyHost m_survey;
+    ComponentPtr<clsOptionalChoices> mOptionalChoices;
+    bool mb_Rebuilding = false; ///< the reports follow a box; commands wait
+    bool m_reportsWanted = false; ///< while the window is not maximised
+    int m_smallHeight = 0; ///< before the reports were shown
+};

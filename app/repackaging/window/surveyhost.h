@@ -1,0 +1,37 @@
+#pragma once
+
+#include "app/common/state/program.h"
+#include "BFLAYOUT/clslayout.h"
+
+/// The site survey of the repackaging window: has it built, keeps its layout object and answers that object's events.
+class SurveyHost : public QObject {
+    Q_OBJECT
+public:
+    explicit SurveyHost(Program &program);
+
+    /// False: there is no survey of this site, and the user has been told.
+    bool build();
+
+    /// Small systems of the older family have no bay-face view.
+    bool hasWindow() const;
+    bool isOpen() const;
+
+    /// Opens the bay-face window, or brings it to the front. Tells the user of a failure.
+    void show();
+
+    /// Throws when the survey cannot be written.
+    void placeCards(int analogueSlots, int digitalSlots);
+
+    /// Closes the bay-face window.
+    void release();
+
+Q_SIGNALS:
+    /// In the bay-face window.
+    void saved();
+
+private:
+    clsLayout &layout();
+
+    Program &m_program;
+    ComponentPtr<clsLayout> mLayout;
+};

@@ -1,0 +1,4 @@
+#pragma once
+
+/// Makes the classes of all component libraries known, and the windows of the questions that have their own.
+void registerLibraries();

@@ -1,0 +1,298 @@
+#include "app/refdata/releases.h"
+#include "tests/repackaging/runningprogram.h"
+#include "tests/support/survey.h"
+
+#include <QClipboard>
+#include <QTabWidget>
+
+using namespace Qt::StringLiterals;
+
+class TestWindow : public QObject {
+    Q_OBJECT
+private Q_SLOTS:
+    void badInput();
+    void emptyBoxesStopCommands();
+    void menuAppliesTheBox();
+    void boxLeftForExit();
+    void emptyLevelEntry();
+    void correctedIdentity();
+    void savingAndPrinting();
+    void failuresLeaveItUsable();
+    void licencesCannotBeCalculated();
+    void laterLoads();
+    void reportArea();
+    void settings();
+};
+
+namespace {
+
+const QString digital = u"txtDigitalAllocated"_s;
+const QString analogue = u"txtAnalogueAllocated"_s;
+
+/// The program with the repackaging window of a sample open. At its end every prepared answer has been asked for.
+struct OpenWindow : RunningProgram {
+    explicit OpenWindow(const QString &capture = u"large-older"_s)
+        : RunningProgram(capture)
+    {
+        if (!loadSample(capture))
+            qFatal("The window does not open: %s", qPrintable(answers.failures().join(u'\n')));
+    }
+
+    ~OpenWindow()
+    {
+        QCOMPARE(answers.failures(), QStringList());
+        QVERIFY(!QApplication::overrideCursor());
+    }
+
+    void allocate()
+    {
+        enter(digital, u"2"_s);
+        enter(analogue, u"1"_s);
+    }
+
+    bool reports(int index, const QString &part) const { return report(index).join(u'\n').contains(part); }
+    QString saveInfo() const { return control<QLabel>(&mainWindow, u"ReportSaveInfo"_s)->text(); }
+
+    qsizetype slotsWith(const QString &card) const
+    {
+        return surveyRows(program.paths.glbLayoutDbPath, u"SELECT CardID FROM AllUEM"_s).count(card);
+    }
+};
+
+}
+
+void TestWindow::badInput()
+{
+    OpenWindow user(u"small-later"_s);
+    user.enter(digital, u"7"_s);
+    const QStringList summary = user.report(0);
+    for (const QString &keys : {u"x"_s, u"+"_s, u"."_s, u" "_s}) {
+        user.enter(digital, keys);
+        QCOMPARE(user.text(digital), u"7"_s);
+    }
+    for (const QString &pasted : {u"1.5"_s, u"1E1"_s, u"3 sets"_s, u"65539"_s, u"-65539"_s, QString(400, u'9')}) {
+        user.typeInto(digital, u"7"_s);
+        QApplication::clipboard()->setText(pasted);
+        user.find<QLineEdit>(digital)->selectAll();
+        user.find<QLineEdit>(digital)->paste();
+        user.find(u"cmdPreView"_s)->setFocus();
+        QCOMPARE(user.text(digital), u"7"_s);
+    }
+    QCOMPARE(user.report(0), summary);
+
+    user.answers.expect(u"Minimum accepted value = -"_s);
+    user.enter(digital, u"-99"_s);
+    QCOMPARE(user.text(digital), u"-9"_s);
+    QCOMPARE(user.text(u"txtNotAllocated"_s), u"20"_s);
+}
+
+void TestWindow::emptyBoxesStopCommands()
+{
+    OpenWindow user;
+    user.enter(analogue, u"1"_s);
+    for (const QString &button : {u"cmdGenUpLoad"_s, u"cmdSave_0"_s, u"cmdPrint_0"_s, u"cmdSiteSurvey"_s}) {
+        user.answers.expect(u"Please, Enter all the required Wired For values first"_s);
+        user.find<QAbstractButton>(button)->click(); // as its key does: the focus stays
+        QVERIFY(user.find(digital)->hasFocus());
+    }
+    QCOMPARE(user.savedFiles(u"*"_s), QStringList());
+}
+
+void TestWindow::menuAppliesTheBox()
+{
+    OpenWindow user(u"large-later"_s);
+    user.enter(analogue, u"2"_s);
+    user.enter(u"txtSplitForCLASS"_s, u"6"_s);
+    user.typeInto(digital, u"3"_s);
+    const QStringList before = user.report(0);
+    user.answers.expect(u"Print"_s, Answer::Cancel);
+    user.answers.expect(u"Zarvello did not print the summary report"_s);
+    QVERIFY(user.chooseMenuItem(u"mnuPrint"_s));
+    QVERIFY(user.report(0) != before);
+    QCOMPARE(user.text(u"txtSplitForCLASS"_s), u"6"_s); // the analogue box is not applied again
+}
+
+/// Who does not exit after all still gets the cards.
+void TestWindow::boxLeftForExit()
+{
+    OpenWindow user;
+    user.enter(analogue, u"1"_s);
+    user.typeInto(digital, u"03"_s);
+    user.find(u"cmdExit"_s)->setFocus();
+    QCOMPARE(user.text(digital), u"03"_s);
+    QCOMPARE(user.slotsWith(u"W_F_Digi"_s), 0);
+
+    user.answers.expect(u"ZVI file saved"_s);
+    user.click(u"cmdGenUpLoad"_s);
+    QCOMPARE(user.slotsWith(u"W_F_Digi"_s), 3);
+    QVERIFY(user.reports(1, u"W_F_Digi"_s));
+}
+
+void TestWindow::emptyLevelEntry()
+{
+    OpenWindow user;
+    user.choose(u"lstService"_s, {});
+    QCOMPARE(user.text(u"lstService"_s), u"Basic"_s);
+    QVERIFY(user.reports(0, u"Desired Service Level : Basic"_s));
+
+    // The warning comes once for each choice.
+    user.allocate();
+    user.answers.cancelsFileBoxes = true;
+    for (const QString &level : {u"Basic"_s, {}, u"Standard"_s}) {
+        if (!level.isEmpty()) {
+            user.choose(u"lstService"_s, level);
+            user.answers.expect(u"'Lost Features'"_s);
+        }
+        user.answers.expect(u"Zarvello did not create an ZVI file"_s);
+        user.click(u"cmdGenUpLoad"_s);
+    }
+    user.choose(u"lstService"_s, u"Complete"_s);
+    QCOMPARE(user.text(u"txtLostPkg"_s), std::nullopt);
+    QVERIFY(user.reports(0, u"Features removed (when downgrading) : 0\n"_s));
+}
+
+void TestWindow::correctedIdentity()
+{
+    OpenWindow user;
+    user.allocate();
+    user.program.site.glbSiteId.clear();
+    user.answers.expect(u"The current Site_ID is invalid"_s, u"A{47}11"_s);
+    user.answers.expect(u"ZVI file saved"_s);
+    user.click(u"cmdGenUpLoad"_s);
+    QCOMPARE(user.text(u"plSystemIDText"_s), u"A{47}11"_s);
+    QVERIFY(user.reports(0, u"System ID : A{47}11"_s));
+    QVERIFY(user.reports(1, u"System ID : A{47}11"_s));
+}
+
+void TestWindow::savingAndPrinting()
+{
+    OpenWindow user(u"small-older"_s);
+    QCOMPARE(user.text(u"cmdSiteSurvey"_s), std::nullopt);
+    user.allocate();
+    user.answers.expect(u"repsum_small-older has been saved"_s);
+    user.click(u"cmdSave_0"_s);
+    user.answers.expect(u"repdet_small-older has been saved"_s);
+    user.chooseMenuItem(u"mnuSaveDetails"_s);
+    QVERIFY(readWholeFile(user.savedFiles(u"repdet*"_s).value(0)).contains("Detailed Report"));
+    user.answers.expect(u"Print"_s, user.answers.saved.filePath(u"details.pdf"_s));
+    user.answers.expect(u"Details Report sent to printer"_s);
+    user.chooseMenuItem(u"mnuPrintDetails"_s);
+
+    user.answers.expect(u"KVT BOM has been Saved"_s);
+    user.chooseMenuItem(u"mnuBOM"_s);
+    user.answers.expect(u"small-older.xlsx already exists."_s, Answer::No);
+    user.chooseMenuItem(u"mnuBOM"_s);
+
+    user.answers.expect(u"ZVI file saved"_s);
+    user.click(u"cmdGenUpLoad"_s);
+    QVERIFY(!user.mainWindow.isVisible());
+    user.chooseMenuItem(u"mnuExit"_s);
+    QVERIFY(!user.window());
+    QVERIFY(control<QWidget>(&user.mainWindow, u"pnlDetails"_s)->isVisible());
+    QCOMPARE(user.saveInfo(), u"ZVI file %1 has been successfully saved"_s.arg(user.savedFiles(u"*.zvi"_s).value(0)));
+}
+
+void TestWindow::failuresLeaveItUsable()
+{
+    OpenWindow user;
+    user.allocate();
+    const QString survey = std::exchange(user.program.paths.glbLayoutDbPath, workFile(u"none.mdb"_s));
+    user.answers.expect(u"none.mdb"_s);
+    user.answers.expect(u"unable to generate a Details Report"_s);
+    user.enter(digital, u"3"_s);
+    QVERIFY(!user.click(u"cmdSave_1"_s));
+    QVERIFY(!user.chooseMenuItem(u"mnuSaveDetails"_s));
+    QCOMPARE(user.text(u"lbstatus"_s), QString());
+
+    user.answers.expect(u"Zarvello is unable to save the KVT BOM"_s);
+    user.chooseMenuItem(u"mnuBOM"_s);
+    user.answers.expect(u"Zarvello is unable to generate the ZVI file"_s);
+    user.click(u"cmdGenUpLoad"_s);
+    QVERIFY(user.saveInfo().startsWith(u"An error has prevented Zarvello from saving the following ZVI file: /"));
+    QCOMPARE(user.savedFiles(u"*"_s), QStringList());
+
+    user.program.paths.glbLayoutDbPath = survey;
+    user.enter(digital, u"4"_s);
+    QCOMPARE(user.slotsWith(u"W_F_Digi"_s), 4);
+    user.answers.expect(u"ZVI file saved"_s);
+    user.click(u"cmdGenUpLoad"_s);
+}
+
+void TestWindow::licencesCannotBeCalculated()
+{
+    OpenWindow user;
+    user.click(u"cmdExit"_s);
+    user.mainWindow.ClearMainDetails();
+    user.program.site.glbAnalogPhantomPorts = 30000;
+    user.answers.expect(u"are not supported"_s);
+    user.answers.expect(u"Calculated Analog wired for value is negative."_s);
+    LoadForms forms(user.program, user.mainWindow);
+    forms.showRepackaging();
+    QVERIFY(!user.window());
+    QVERIFY(user.mainWindow.isVisible());
+}
+
+/// Each load gives what it gives as the first of a run.
+void TestWindow::laterLoads()
+{
+    OpenWindow user;
+    const auto shown = [&] {
+        QStringList texts = user.report(0) + user.report(1);
+        texts.removeIf([](const QString &line) { return line.contains(u"Report Date"); });
+        for (const QWidget *each : user.window()->findChildren<QWidget *>())
+            texts.append(each->objectName() + u'=' + user.text(each->objectName()).value_or(u"hidden"_s));
+        return texts + surveyRows(user.program.paths.glbLayoutDbPath, u"SELECT * FROM AllUEM"_s);
+    };
+    const QStringList first = shown();
+    for (const QString &capture : {u"small-later"_s, u"large-older"_s}) {
+        user.allocate();
+        user.choose(u"lstService"_s, u"Basic"_s);
+        user.click(u"chkViewRawData"_s);
+        user.click(u"cmdExit"_s);
+
+        UserSettings &settings = user.program.settings;
+        settings.glbSiteLocation = CaptureFacts::of(capture).siteLocation();
+        settings.glbSiteRegion =
+            GetSiteFbpReference(user.program.paths, settings.glbSiteLocation, settings.glbFbpReference);
+        QVERIFY(user.loadSample(capture));
+        const Session session = Session::of(capture);
+        for (const auto &[name, text] : session.opened.asKeyValueRange())
+            QCOMPARE(user.text(name), text);
+    }
+    QCOMPARE(shown(), first);
+}
+
+void TestWindow::reportArea()
+{
+    OpenWindow user;
+    const int small = user.window()->height();
+    QCOMPARE(user.text(u"tabReport"_s), std::nullopt);
+    user.click(u"cmdPreView"_s);
+    QCOMPARE(user.text(u"cmdPreView"_s), u"&Hide Report"_s);
+    QVERIFY(user.window()->height() > small);
+
+    user.find<QTabWidget>(u"tabReport"_s)->setCurrentIndex(1);
+    QVERIFY(user.text(u"cmdSave_1"_s) && user.text(u"cmdPrint_1"_s));
+    QVERIFY(!user.text(u"cmdSave_0"_s) && !user.text(u"cmdPrint_0"_s));
+    user.click(u"cmdPreView"_s);
+    QCOMPARE(user.window()->height(), small);
+}
+
+void TestWindow::settings()
+{
+    RunningProgram user(u"small-older"_s);
+    user.store.setText(u"UpgScreen"_s, u"Maximized"_s, u"2"_s);
+    user.store.setText(u"UpgScreen"_s, u"PrintSLTCNT"_s, u"1"_s);
+    QVERIFY(user.loadSample(u"small-older"_s));
+    QVERIFY(user.window()->isMaximized());
+    QVERIFY(user.text(u"tabReport"_s) && !user.text(u"cmdPreView"_s));
+    QVERIFY(user.report(0).contains(u"Existing Switch Data"_s));
+    user.click(u"chkViewRawData"_s);
+    QVERIFY(!user.report(0).contains(u"Existing Switch Data"_s));
+
+    user.window()->showNormal();
+    QTRY_VERIFY(!user.text(u"tabReport"_s) && user.text(u"cmdPreView"_s));
+}
+
+QTEST_MAIN(TestWindow)
+#include "testwindow.moc"

@@ -175,6 +175,7 @@ void TestBlankLayout::editedSavedAndOpened()
     builder.answers.expect({}, file);
     click(layoutWindow(), u"cmdLoadNew"_s);
     QCOMPARE(builder.rows(u"SELECT Module_No FROM AllModules WHERE FREENAME = 'Basement'"_s), u"1"_s);
+    builder.answers.expect(u"Do you wish to save last changes"_s, Answer::No);
     click(layoutWindow(), u"cmdExit"_s);
     QVERIFY(builder.window->unload());
 }

@@ -13,9 +13,6 @@ public:
 
     void opened() override;
 
-    /// Offers no order files made by hand, wherever the site is.
-    void barOrderFiles() { tbsOptions->setTabEnabled(NewZvi, false); }
-
 protected:
     void keyPressEvent(QKeyEvent *event) override;
     bool queryUnload(CloseReason reason) override;

@@ -179,7 +179,6 @@ bool frmMain::askSystemDefaults()
     return stored || (!ends && !confirmsExit());
 }
 
-/// The system defaults take the main window's place.
 void frmMain::openSystemDefaults()
 {
     frmSystemDefaults *defaults = loadSystemDefaultsForm();
@@ -188,12 +187,17 @@ void frmMain::openSystemDefaults()
         return;
     }
     connect(defaults, &frmSystemDefaults::programEnds, qApp, [] { QCoreApplication::exit(); });
-    connect(defaults, &FormWindow::unloaded, this, [this] {
-        ShowMainDetails(pages->currentWidget() == siteDetails);
+    connect(defaults, &FormWindow::unloaded, this, [this] { ShowMainDetails(pages->currentWidget() == siteDetails); });
+    giveWayTo(*defaults);
+}
+
+void frmMain::giveWayTo(FormWindow &other)
+{
+    connect(&other, &FormWindow::unloaded, this, [this] {
         show();
         activateWindow();
     });
-    defaults->show();
+    other.show();
     hide();
 }
 

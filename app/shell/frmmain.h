@@ -21,6 +21,9 @@ public:
     /// Tells what was saved for the loaded system, and whether its order file is still missing.
     void showSaveInfo(const QString &text, bool orderFileMissing);
 
+    /// Shows another window in this one's place until that is closed.
+    void giveWayTo(FormWindow &other);
+
     /// Shows the system defaults until they are closed. False: the program is to end.
     bool askSystemDefaults();
 

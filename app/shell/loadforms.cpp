@@ -1,5 +1,6 @@
 #include "app/shell/loadforms.h"
 
+#include "app/manualorder/frmbuildzvi.h"
 #include "app/prefbp/frmbuildld22.h"
 #include "app/repackaging/window/frmrlsfbp.h"
 #include "app/shell/frmloadoptions.h"
@@ -60,10 +61,7 @@ bool LoadForms::aborted()
 
 void LoadForms::chooseFile()
 {
-    FormSlot<frmLoadOptions> slot;
-    frmLoadOptions *options = slot.load(m_program, m_currentFolder, windowInFront());
-    options->barOrderFiles(); // no window edits them
-    options->showModal();
+    askIn<frmLoadOptions>(m_program, m_currentFolder);
 }
 
 void LoadForms::chooseRelease()
@@ -104,18 +102,17 @@ void LoadForms::showPackageGrid()
         m_window.ShowMainDetails(true);
 }
 
-/// It takes the main window's place until it is closed.
 void LoadForms::showRepackaging()
 {
     frmRlsFBP *repackaging = m_repackaging.load(m_program);
     if (!repackaging)
         return;
     QObject::connect(repackaging, &frmRlsFBP::saveInfo, &m_window, &frmMain::showSaveInfo);
-    QObject::connect(repackaging, &FormWindow::unloaded, &m_window, [this] {
-        m_window.ShowMainDetails(true);
-        m_window.show();
-        m_window.activateWindow();
-    });
-    repackaging->show();
-    m_window.hide();
+    QObject::connect(repackaging, &FormWindow::unloaded, &m_window, [this] { m_window.ShowMainDetails(true); });
+    m_window.giveWayTo(*repackaging);
+}
+
+void LoadForms::showOrderFileBuilder()
+{
+    m_window.giveWayTo(*m_builder.load(m_program));
 }

@@ -6,6 +6,7 @@
 #include <optional>
 #include <QElapsedTimer>
 
+class frmBuildZVI;
 class frmMain;
 class frmRlsFBP;
 
@@ -26,6 +27,7 @@ public:
     void hideWaitPanel() override;
     void showPackageGrid() override;
     void showRepackaging() override;
+    void showOrderFileBuilder() override;
 
 private:
     Program &m_program;
@@ -33,6 +35,7 @@ private:
     QString m_currentFolder; // of the Load File dialog
     FormSlot<panelWaitBack> m_panel;
     FormSlot<frmRlsFBP> m_repackaging;
+    FormSlot<frmBuildZVI> m_builder;
     std::optional<Pointer> m_hourglass;
     QElapsedTimer m_sinceEvents;
 };

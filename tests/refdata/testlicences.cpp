@@ -1,6 +1,6 @@
 #include "app/common/state/codes.h"
 #include "app/common/state/licences.h"
-#include "app/refdata/classsets.h"
+#include "app/logread/system/classsets.h"
 #include "app/refdata/licencecalculation.h"
 #include "tests/platform/errorof.h"
 #include "tests/support/answers.h"

@@ -1,4 +1,4 @@
-#include "app/refdata/classsets.h"
+#include "app/logread/system/classsets.h"
 
 #include "app/common/state/codes.h"
 #include "app/logread/system/packages.h"

@@ -19,6 +19,7 @@ QPalette lightPalette()
     QPalette palette(QColor(0xf4, 0xf6, 0xf9), Look::Backdrop);
     palette.setColor(QPalette::Highlight, QColor(0x30, 0x8c, 0xc6));
     palette.setColor(QPalette::HighlightedText, Qt::white);
+    palette.setColor(QPalette::Disabled, QPalette::Base, Look::Backdrop);
     return palette;
 }
 
@@ -32,7 +33,7 @@ void showCounter(QLabel *toFitLabel, QLabel *setLabel, int toFit, int set)
 }
 
 frmLayout::frmLayout()
-    : FormWindow(nullptr, Qt::Dialog)
+    : FormWindow(nullptr, Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowCloseButtonHint)
     , ui(std::make_unique<Ui::frmLayout>())
 {
     ui->setupUi(this);

@@ -15,23 +15,23 @@ using namespace Qt::StringLiterals;
 namespace {
 
 /// 83 more IPE modules like the first.
-constexpr auto MoreModules
-    = "CREATE TEMP TABLE more AS WITH RECURSIVE n(id) AS (SELECT 16 UNION ALL SELECT id + 1 FROM n WHERE id < 98) "
-      "SELECT id FROM n;"
-      "INSERT INTO AllModules SELECT id, 0, id / 4, id % 4, id, EngCode, Type1, Type2, Type3, GroupID, SEG0, SEG1, SEG2, "
-      "SEG3, FREENAME, 0 FROM more, AllModules WHERE ModuleID = 0;"
-      "INSERT INTO AllUEM SELECT id * 100 + SlotID, id, Slot_No, CardID, ActionToRun, UnusedPort, SUPL, CardIDInit, "
-      "DaughterBoard FROM more, AllUEM WHERE Module_ID = 0;";
+constexpr auto MoreModules =
+    "CREATE TEMP TABLE more AS WITH RECURSIVE n(id) AS (SELECT 16 UNION ALL SELECT id + 1 FROM n WHERE id < 98) "
+    "SELECT id FROM n;"
+    "INSERT INTO AllModules SELECT id, 0, id / 4, id % 4, id, EngCode, Type1, Type2, Type3, GroupID, SEG0, SEG1, SEG2, "
+    "SEG3, FREENAME, 0 FROM more, AllModules WHERE ModuleID = 0;"
+    "INSERT INTO AllUEM SELECT id * 100 + SlotID, id, Slot_No, CardID, ActionToRun, UnusedPort, SUPL, CardIDInit, "
+    "DaughterBoard FROM more, AllUEM WHERE Module_ID = 0;";
 
 /// 38 more gateways with their expanders.
-constexpr auto MoreGateways
-    = "CREATE TEMP TABLE more AS WITH RECURSIVE n(id) AS (SELECT 12 UNION ALL SELECT id + 1 FROM n WHERE id < 49) "
-      "SELECT id FROM n;"
-      "INSERT INTO AllModulesQN (ModuleID, Row, Col, Tier, Module_No, EngCode, Type, ShelfNo, SuperLoop, IsDedicated, "
-      "MUSCON) SELECT 2 * id + Tier, 1, id, Tier, id, EngCode, Type, 0, 100 + 4 * id, 1, 0 FROM more, AllModulesQN "
-      "WHERE ModuleID IN (3, 4);"
-      "INSERT INTO AllUEMQN (SlotID, Module_ID, Slot_No, CardID, ActionToRun, CardIDInit) SELECT id * 100 + SlotID, "
-      "2 * id + Module_ID - 3, Slot_No, CardID, 1, CardID FROM more, AllUEMQN WHERE Module_ID IN (3, 4)";
+constexpr auto MoreGateways =
+    "CREATE TEMP TABLE more AS WITH RECURSIVE n(id) AS (SELECT 12 UNION ALL SELECT id + 1 FROM n WHERE id < 49) "
+    "SELECT id FROM n;"
+    "INSERT INTO AllModulesQN (ModuleID, Row, Col, Tier, Module_No, EngCode, Type, ShelfNo, SuperLoop, IsDedicated, "
+    "MUSCON) SELECT 2 * id + Tier, 1, id, Tier, id, EngCode, Type, 0, 100 + 4 * id, 1, 0 FROM more, AllModulesQN "
+    "WHERE ModuleID IN (3, 4);"
+    "INSERT INTO AllUEMQN (SlotID, Module_ID, Slot_No, CardID, ActionToRun, CardIDInit) SELECT id * 100 + SlotID, "
+    "2 * id + Module_ID - 3, Slot_No, CardID, 1, CardID FROM more, AllUEMQN WHERE Module_ID IN (3, 4)";
 
 void measure(const char *what, int times, const std::function<void()> &step, const std::function<void()> &prepare = {})
 {
@@ -67,8 +67,10 @@ void measureCard(SampleLayout &sample, const char *grid)
         editCard();
         enter();
     };
-    measure("Undo Last", 10, [&] { sample.click("cmdRollBack"); }, prepare);
-    measure("Save", 10, [&] { sample.click("cmdSaveAll"); }, prepare);
+    measure(
+        "Undo Last", 10, [&] { sample.click("cmdRollBack"); }, prepare);
+    measure(
+        "Save", 10, [&] { sample.click("cmdSaveAll"); }, prepare);
 }
 
 /// As many statements as a host needs for four modules.
@@ -83,8 +85,9 @@ void rewriteSlots(clsLayout &layout, std::initializer_list<int> modules)
 void olderFamily()
 {
     SampleLayout sample("large-older", (QByteArray(MoreModules) + ProcessorInGroup0).constData());
-    QObject::connect(sample.layout.get(), &clsLayout::SwitchCPU,
-        [&](int a, int b, int c, int d) { rewriteSlots(*sample.layout, {a, b, c, d}); });
+    QObject::connect(sample.layout.get(), &clsLayout::SwitchCPU, [&](int a, int b, int c, int d) {
+        rewriteSlots(*sample.layout, {a, b, c, d});
+    });
     std::printf("Dravona, %s modules\n", qPrintable(sample.saved("SELECT count(*) FROM AllModules")));
     measure("opening", 1, [&] { sample.show(); });
     measure("turning a page", 98, [&] { sample.turnOn(); });
@@ -105,7 +108,8 @@ void laterFamily()
     measureCard(sample, "grdSlotsQNExpsion");
     measure("expander in or out", 40, [&] { sample.click("chkExpderExist"); });
     sample.turnTo(2);
-    measure("music connections", 40, [&] { sample.key(Qt::Key_Backspace); }, [&] { sample.typeOver("txtMGMUSCON", "55"); });
+    measure(
+        "music connections", 40, [&] { sample.key(Qt::Key_Backspace); }, [&] { sample.typeOver("txtMGMUSCON", "55"); });
 }
 
 }

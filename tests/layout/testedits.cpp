@@ -102,7 +102,8 @@ const Edit Edits[] = {
             user.typeOver("txtMGTDMused", "33");
             user.typeOver("txtMGDSPAvail", "44");
         },
-        "SELECT IsDedicated, ConferencePorts, RANCON, TDMConfigured, DSPAvailable FROM AllModulesQN WHERE ModuleID = 14",
+        "SELECT IsDedicated, ConferencePorts, RANCON, TDMConfigured, DSPAvailable FROM AllModulesQN WHERE ModuleID = "
+        "14",
         "1|11|22|33|44", "0 06 0 QBMC0100 Main D 11 22 44", "0 06 0 QBMC0100 Main S"},
     {"music connections", "large-later", 2, [](auto &user, auto &) { user.typeOver("txtMGMUSCON", "5"); },
         "SELECT MUSCONPort FROM AllUEMQN WHERE SlotID = 15", "5", "0 01 0 QBMG0100 Main D 32 21", nullptr,
@@ -122,7 +123,8 @@ const Edit Edits[] = {
             user.clickSlot("grdSlotsQNExpsion", "3");
             user.choose("cboCardOption_0", "QBPA01AA");
         },
-        "SELECT CardID FROM AllUEMQN WHERE SlotID = 5", "QBPA01AA", "0 1 0 QBMG0200 3 QBPA01AA", "0 1 0 QBMG0200 3 PRI"},
+        "SELECT CardID FROM AllUEMQN WHERE SlotID = 5", "QBPA01AA", "0 1 0 QBMG0200 3 QBPA01AA",
+        "0 1 0 QBMG0200 3 PRI"},
     {"small: expander removed", "small-later", 3, [](auto &user, auto &) { user.click("chkExpderExist"); },
         "SELECT ModuleID FROM AllModulesQN WHERE Type = 7", "3; 7", nullptr, "0 2 1 QBMG0210"},
     {"small: expander added", "small-later", 4,
@@ -151,7 +153,8 @@ QStringList equipmentOrdered(const OutputSource &source)
 
 bool hasLine(const QStringList &lines, const char *beginning)
 {
-    return std::ranges::any_of(lines, [&](const QString &line) { return line.startsWith(QLatin1StringView(beginning)); });
+    return std::ranges::any_of(
+        lines, [&](const QString &line) { return line.startsWith(QLatin1StringView(beginning)); });
 }
 
 /// As the repackaging window is a host, but with every field open.

@@ -10,9 +10,9 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr auto InterGroupModule
-    = "INSERT INTO AllModules VALUES (16, 0, 4, 0, 107, 'IGSM01', 9, 0, 0, 99, '', '', '', '', 'InterGroup', 0);"
-      "INSERT INTO AllUEM VALUES (900, 16, -2, 'Power Supply', 2, '', '', 'Power Supply', '')";
+constexpr auto InterGroupModule =
+    "INSERT INTO AllModules VALUES (16, 0, 4, 0, 107, 'IGSM01', 9, 0, 0, 99, '', '', '', '', 'InterGroup', 0);"
+    "INSERT INTO AllUEM VALUES (900, 16, -2, 'Power Supply', 2, '', '', 'Power Supply', '')";
 
 QString entriesOf(const QWidget *editor)
 {
@@ -108,7 +108,8 @@ void TestPages::olderPage_data()
         QTest::newRow(name) << QByteArray(statements) << page << identity << boxes;
     };
     row("IPE", "", 3, "#3, IPE, QBIPE100, -, -, Copper, ROOM 3 , -", "-, 012 012 020 020, [ ], [ ], [ ], [ ]");
-    row("remote", "", 6, "#6, IPE, QBCRW100, -, -, Carrier, REMOTE6, Wall Mounted", "-, 028 028 028 028, [x], [x], [x], [x]");
+    row("remote", "", 6, "#6, IPE, QBCRW100, -, -, Carrier, REMOTE6, Wall Mounted",
+        "-, 028 028 028 028, [x], [x], [x], [x]");
     row("segments keep their places",
         "UPDATE AllModules SET SEG0 = '   ', SEG1 = '12', SEG2 = '099', Type2 = 3, Type3 = 2 WHERE ModuleID = 0", 1,
         "#1, IPE, QBIPE100, -, -, Fiber, ROOM 1 , Floor Mounted", "-,     012     004, -, -, -, [x]");
@@ -150,19 +151,22 @@ void TestPages::laterPage_data()
     };
     row("call server", "large-later", "", 1, "#0, Call Server, 10.10.1.1, -, -, -, -",
         "[x] Duplicate Call Server, #1, Call Server, 10.10.1.2", "0 1 2 / 0 1 2");
-    row("second shelf of a superloop", "large-later", "", 3, "#2, Media Gateway, 10.10.4.11, No, -, [x] Dedicated MG, 0",
-        "[x] Expander exists, #2, MG Expander, -", "0 1 2 3 4 / 7 8 9 10");
+    row("second shelf of a superloop", "large-later", "", 3,
+        "#2, Media Gateway, 10.10.4.11, No, -, [x] Dedicated MG, 0", "[x] Expander exists, #2, MG Expander, -",
+        "0 1 2 3 4 / 7 8 9 10");
     row("XPEC", "large-later", "", 4, "#3, MG XPEC, 10.10.8.10, No, -, [x] Dedicated MG, 0", "-, -, -, -", "- / -");
     row("not XPEC in other letters", "large-later", "UPDATE AllModulesQN SET EngCode = 'qbmx01' WHERE ModuleID = 7", 4,
         "#3, Media Gateway, 10.10.8.10, No, -, [x] Dedicated MG, 0", "[x] Expander exists, #3, MG Expander, -",
         "0 1 2 3 4 / 7 8 9 10");
-    row("utility slots", "large-later", "", 9, "#9, MG Cabinet, 10.10.20.10, No, Yes, [x] Dedicated MG, 0", "-, -, -, -",
-        "21 22 23 0 1 2 3 4 / -");
+    row("utility slots", "large-later", "", 9, "#9, MG Cabinet, 10.10.20.10, No, Yes, [x] Dedicated MG, 0",
+        "-, -, -, -", "21 22 23 0 1 2 3 4 / -");
     row("no number, not dedicated", "large-later",
         "UPDATE AllModulesQN SET Module_No = NULL, IsSurvivable = 1 WHERE ModuleID = 14;"
         "UPDATE AllUEMQN SET Slot_No = 7 - Slot_No WHERE Module_ID = 14 AND Slot_No IN (8, 9)",
-        8, "#16 0, MG Cabinet, 10.10.16.10, Yes, -, [ ] Dedicated MG, -", "-, -, -, -", "PWR -1 0 1 2 3 4 5 6 7 10 / -");
-    row("small core", "small-later", "", 1, "#0, Call Server, -, -, -, -, -", "[ ] Duplicate Call Server, -, -, -", "0 / -");
+        8, "#16 0, MG Cabinet, 10.10.16.10, Yes, -, [ ] Dedicated MG, -", "-, -, -, -",
+        "PWR -1 0 1 2 3 4 5 6 7 10 / -");
+    row("small core", "small-later", "", 1, "#0, Call Server, -, -, -, -, -", "[ ] Duplicate Call Server, -, -, -",
+        "0 / -");
     row("small gateway", "small-later", "", 3, "#2, Media Gateway, -, No, -, -, -",
         "[x] Expander exists, #2, MG Expander, -", "0 1 2 3 4 / 7 8 9 10");
 }

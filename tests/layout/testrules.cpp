@@ -94,7 +94,8 @@ void TestRules::asksAgainUntilValid()
 
 void TestRules::asksForSuperloops()
 {
-    SampleLayout sample("large-older", "UPDATE AllModules SET SEG1 = '   ', SEG2 = '099', SEG3 = '012' WHERE ModuleID = 0");
+    SampleLayout sample(
+        "large-older", "UPDATE AllModules SET SEG1 = '   ', SEG2 = '099', SEG3 = '012' WHERE ModuleID = 0");
     WatchedInputs inputs;
     sample.layout->bEditAll = true;
     sample.show();
@@ -159,7 +160,8 @@ void TestRules::takesBackMoveThatHostCannotFinish()
     SampleLayout sample("large-older", ProcessorInGroup0);
     clsLayout &layout = *sample.layout;
     connect(&layout, &clsLayout::SwitchCPU, this, [&] {
-        layout.UpdateRecord(layout.DBFileName(), u"AllUEM"_s, recordItems({{"CardID", u"HALF"_s}}), u"Module_ID = 13"_s);
+        layout.UpdateRecord(
+            layout.DBFileName(), u"AllUEM"_s, recordItems({{"CardID", u"HALF"_s}}), u"Module_ID = 13"_s);
         throw Error::own(1, u"No slots"_s);
     });
     sample.show();
@@ -252,10 +254,12 @@ void TestRules::checksCoordinates_data()
     QTest::addColumn<QByteArray>("places"); // number, row, column, tier
     QTest::addColumn<QString>("message");
     const QString review = u"Please review the following information and \rconfirm to save changes\r\r\r"_s;
-    QTest::newRow("stacks from the floor") << false << "(1, 0, 0, 0), (2, 0, 0, 1), (3, 1, 0, 0)"_ba << "";
-    QTest::newRow("one place twice") << false << "(7, 0, 1, 0), (8, 0, 2, 3), (2, 0, 1, 0)"_ba
-                                     << "Coordinates can not be duplicated, please change values \raccordingly before "
-                                        "saving changes\r\rModule#7\t Row=0 Col=1 Tier=0\rModule#2\t Row=0 Col=1 Tier=0";
+    QTest::newRow("stacks from the floor") << false << "(1, 0, 0, 0), (2, 0, 0, 1), (3, 1, 0, 0)"_ba
+                                           << "";
+    QTest::newRow("one place twice")
+        << false << "(7, 0, 1, 0), (8, 0, 2, 3), (2, 0, 1, 0)"_ba
+        << "Coordinates can not be duplicated, please change values \raccordingly before "
+           "saving changes\r\rModule#7\t Row=0 Col=1 Tier=0\rModule#2\t Row=0 Col=1 Tier=0";
     QTest::newRow("one free tier") << false << "(3, 0, 0, 3), (1, 0, 0, 0), (2, 0, 0, 1)"_ba
                                    << review
             + u"Module#3\t Row=0 Col=0 Tier=3\rModule#2\t Row=0 Col=0 Tier=1\r\rcan not be stacked unless a module not "
@@ -280,7 +284,8 @@ void TestRules::checksCoordinates()
     QFETCH(QString, message);
     const QByteArray table = later ? "AllModulesQN" : "AllModules";
     const QByteArray statements = "DELETE FROM " + table + "; INSERT INTO " + table
-        + " (ModuleID, Module_No, Row, Col, Tier) SELECT NULL, * FROM (VALUES " + places + "); UPDATE AllModulesQN SET Type = 6";
+        + " (ModuleID, Module_No, Row, Col, Tier) SELECT NULL, * FROM (VALUES " + places
+        + "); UPDATE AllModulesQN SET Type = 6";
     SampleLayout sample(later ? "large-later" : "large-older", statements.constData());
     OpenSurvey survey(sample.layout->DBFileName(), sample.layout->DBPassword);
     const auto check = later ? CheckCoordinatesQN : CheckCoordinatesZ1;

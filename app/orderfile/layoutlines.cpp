@@ -225,7 +225,14 @@ void writeLayoutCallServersQN(TextWriter &stream, const OutputSource &source)
 void writeLayoutGatewaysQN(TextWriter &stream, const OutputSource &source)
 {
     fromSurvey(source, [&](Database &survey) {
-        const QList<Row> rows = qnSlots(survey, u"Type IN (?, ?, ?) AND EngCode <> ?"_s, u"ModuleID"_s,
+        // An expander that the user has added has the highest ID, but belongs in the column of its gateway.
+        const QString order =
+            u"(SELECT coalesce(min(g.ModuleID), AllModulesQN.ModuleID) FROM AllModulesQN g "
+            "WHERE AllModulesQN.Type = %1 AND g.Type = %2 AND g.Col = AllModulesQN.Col "
+            "AND g.SuperLoop = AllModulesQN.SuperLoop AND g.ShelfNo = AllModulesQN.ShelfNo), ModuleID"_s
+                .arg(eModuleKindQN::Expander)
+                .arg(eModuleKindQN::Gateway);
+        const QList<Row> rows = qnSlots(survey, u"Type IN (?, ?, ?) AND EngCode <> ?"_s, order,
             {eModuleKindQN::Gateway, eModuleKindQN::Expander, eModuleKindQN::Cabinet, source.codes.MGXpecEngCode});
         if (!rows.isEmpty())
             writeCountingColumns(stream, rows, 1, required(rows.first(), u"Col"_s));

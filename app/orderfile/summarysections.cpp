@@ -78,9 +78,10 @@ void build_ZVI_ENG_SUMMARY_QN6000E(TextWriter &stream, const OutputSource &sourc
             return;
         const QList<Row> modules =
             savedSurvey(source.paths)
-                .query(u"SELECT * FROM AllModulesQN WHERE Type IN (?, ?, ?) AND EngCode <> ? ORDER BY ModuleID"_s,
+                .query(u"SELECT * FROM AllModulesQN WHERE Type IN (?, ?, ?) AND EngCode <> ? "
+                       "ORDER BY Type <> ?, ModuleID"_s, // a call server that the user has added stays with the first
                     {eModuleKindQN::CallServer, eModuleKindQN::Gateway, eModuleKindQN::Cabinet,
-                        source.codes.MGXpecEngCode});
+                        source.codes.MGXpecEngCode, eModuleKindQN::CallServer});
         if (modules.isEmpty())
             throw Error(Error::NoSuchItem, u"The site survey has neither call servers nor gateways"_s);
 

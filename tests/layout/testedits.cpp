@@ -92,7 +92,7 @@ const Edit Edits[] = {
         "DELETE FROM AllModulesQN WHERE ModuleID = 4; DELETE FROM AllUEMQN WHERE Module_ID = 4"},
     {"call server duplicated", "large-later", 1, [](auto &user, auto &) { user.click("chkExpderExist"); },
         "SELECT Slot_No, CardID FROM AllUEMQN WHERE Module_ID = 24", "0|QBCP01AA; 1|UNEQUIPPED; 2|UNEQUIPPED",
-        "0 00 1 QBCS0100 0 QBCP01AA", nullptr,
+        "0 00 1 QBCS0100 Main 0 0 0", nullptr,
         "DELETE FROM AllModulesQN WHERE ModuleID = 2; DELETE FROM AllUEMQN WHERE Module_ID = 2"},
     {"dedicated resources", "large-later", 8,
         [](auto &user, auto &) {

@@ -91,7 +91,7 @@ bool clsLayout::writeRecord(const QString &file, const std::optional<RecordState
 
 void clsLayout::execute(const QString &file, const RecordStatement &statement)
 {
-    if (m_switchingCpu && file == m_fileName)
+    if (m_switchingCpu && m_survey && file == m_fileName)
         m_survey->edit(statement.sql, statement.values);
     else
         Database(file, DBPassword).execute(statement.sql, statement.values);

@@ -1,5 +1,6 @@
 #include "BFLAYOUT/clslayout.h"
 
+#include "BFLAYOUT/clsado.h"
 #include "BFLAYOUT/survey/opensurvey.h"
 #include "BFLAYOUT/survey/schema.h"
 #include "BFLAYOUT/window/frmlayout.h"
@@ -80,7 +81,7 @@ bool clsLayout::writeRecord(const QString &file, const std::optional<RecordState
     if (!statement)
         return false;
     try {
-        execute(file, *statement);
+        execute(file.isEmpty() ? clsADO::defaultDatabase() : file, *statement);
         return true;
     } catch (const Error &failure) {
         if (!isFaultOfStatement(failure))
@@ -100,4 +101,5 @@ void clsLayout::execute(const QString &file, const RecordStatement &statement)
 void registerLayoutLibrary()
 {
     registerComponent(LayoutClassId, [] { return new clsLayout; });
+    registerComponent(u"zvLayout80.clsADO"_s, [] { return new clsADO; });
 }

@@ -141,6 +141,11 @@ void DatabaseConnection::runScript(const QString &sql)
     runAll(handle(), sql.toUtf8().constData());
 }
 
+QStringList DatabaseConnection::columnsOfQuery(const QString &sql, const QVariantList &values)
+{
+    return Statement(handle(), sql, values).columnNames();
+}
+
 void DatabaseConnection::beginTransaction()
 {
     if (m_openTransactions == 0)

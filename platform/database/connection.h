@@ -26,6 +26,7 @@ public:
     QList<Row> query(const QString &sql, const QVariantList &values);
     int execute(const QString &sql, const QVariantList &values);
     void runScript(const QString &sql);
+    QStringList columnsOfQuery(const QString &sql, const QVariantList &values);
 
     void beginTransaction();
     void endTransaction(bool commit);

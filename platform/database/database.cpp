@@ -72,6 +72,11 @@ QStringList Database::columns(const QString &table)
     return names;
 }
 
+QStringList Database::columnsOfQuery(const QString &sql, const QVariantList &values)
+{
+    return m_connection->columnsOfQuery(sql, values);
+}
+
 void Database::create(const QString &file, const QString &password)
 {
     release(file);

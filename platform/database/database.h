@@ -36,6 +36,9 @@ class Error;
 /// Whether a statement was refused for what it says or for its values. The file is then as good as before.
 PLATFORM_EXPORT bool isFaultOfStatement(const Error &failure);
 
+/// Whether a statement has waited in vain for another program that writes to the file.
+PLATFORM_EXPORT bool isLockedByAnother(const Error &failure);
+
 class DatabaseConnection;
 
 /// An open database file. All objects on one file share its connection, which stays open for the next one.
@@ -56,6 +59,9 @@ public:
 
     /// The columns in the order of the table; empty when there is no such table.
     QStringList columns(const QString &table);
+
+    /// The names of the columns that a query gives, which is not run.
+    QStringList columnsOfQuery(const QString &sql, const QVariantList &values = {});
 
     /// Makes an empty database, in place of an old one. Throws PermissionDenied when that cannot be deleted.
     static void create(const QString &file, const QString &password);

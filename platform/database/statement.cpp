@@ -30,6 +30,11 @@ bool isFaultOfStatement(const Error &failure)
         || failure.number == 3000 + SQLITE_CONSTRAINT || failure.number == 3000 + SQLITE_MISMATCH;
 }
 
+bool isLockedByAnother(const Error &failure)
+{
+    return failure.number == 3000 + SQLITE_BUSY;
+}
+
 void Statement::Finalize::operator()(sqlite3_stmt *statement) const
 {
     sqlite3_finalize(statement);
@@ -98,11 +103,20 @@ bool Statement::next()
     return result == SQLITE_ROW;
 }
 
+QStringList Statement::columnNames() const
+{
+    QStringList names;
+    for (int i = 0; i < sqlite3_column_count(m_statement.get()); ++i)
+        names.append(QString::fromUtf8(sqlite3_column_name(m_statement.get(), i)));
+    return names;
+}
+
 Row::Columns Statement::columns() const
 {
+    const QStringList names = columnNames();
     Row::Columns columns;
-    for (int i = sqlite3_column_count(m_statement.get()) - 1; i >= 0; --i)
-        columns.insert(QString::fromUtf8(sqlite3_column_name(m_statement.get(), i)).toLower(), i);
+    for (int i = int(names.size()) - 1; i >= 0; --i)
+        columns.insert(names[i].toLower(), i);
     return columns;
 }
 

@@ -17,6 +17,7 @@ public:
     /// Goes to the next row; false behind the last one.
     bool next();
 
+    QStringList columnNames() const;
     Row::Columns columns() const;
     QVariantList row() const;
 

@@ -1,11 +1,9 @@
 #include "app/sitesurvey/sitesurvey.h"
 #include "BFLAYOUT/clslayout.h"
-#include "tests/loading/windowless.h"
+#include "platform/text/text.h"
+#include "tests/repackaging/openedsample.h"
 #include "tests/support/answers.h"
-#include "tests/support/facts.h"
 #include "tests/support/survey.h"
-
-using namespace Qt::StringLiterals;
 
 class TestSamples : public QObject {
     Q_OBJECT
@@ -15,35 +13,35 @@ private Q_SLOTS:
 
     void survey_data()
     {
-        QTest::addColumn<QList<int>>("wiredFor"); // analogue and digital slots, where the session places any
-        QTest::newRow("large-older") << QList{2, 3};
-        QTest::newRow("small-older") << QList<int>();
-        QTest::newRow("large-later") << QList<int>();
-        QTest::newRow("small-later") << QList<int>();
+        QTest::addColumn<bool>("placesWiredForCards");
+        QTest::newRow("large-older") << true;
+        QTest::newRow("small-older") << false;
+        QTest::newRow("large-later") << false;
+        QTest::newRow("small-later") << false;
     }
 
     void survey()
     {
-        QFETCH(QList<int>, wiredFor);
-        const QString sample = QString::fromLatin1(QTest::currentDataTag());
-        const CaptureFacts facts = CaptureFacts::of(sample);
-        WindowlessProgram loaded(facts.siteLocation());
-        Answers answers;
-        facts.prepare(answers);
-        QVERIFY(loaded.load(testData(u"logs/%1.log"_s.arg(sample))));
-
-        Program &program = loaded.program;
-        program.paths.glbLayoutDbPath = defaultSurveyPath();
+        QFETCH(bool, placesWiredForCards);
+        const QString name = QString::fromLatin1(QTest::currentDataTag());
+        OpenedSample sample(name);
+        Program &program = sample.program;
+        const QStringList warnings = program.site.glbErrors;
+        const Answers none;
         QVERIFY(createSiteSurvey(program));
-        if (!wiredFor.isEmpty()) {
+
+        if (placesWiredForCards) {
+            sample.session.playWithoutWindow(sample.repackaging);
+            const RepackChoices &choices = sample.repackaging.choices;
             clsLayout layout;
             pointAtSurvey(layout, program.paths);
-            placeWiredForCards(layout, wiredFor[0], wiredFor[1]);
+            placeWiredForCards(layout, toInt16(leadingNumber(choices.txtAnalogueAllocated)),
+                toInt16(leadingNumber(choices.txtDigitalAllocated)));
         }
 
-        const QStringList differences = surveyDifferences(program.paths.glbLayoutDbPath, sampleSurvey(sample));
+        const QStringList differences = surveyDifferences(program.paths.glbLayoutDbPath, sampleSurvey(name));
         QVERIFY2(differences.isEmpty(), qPrintable(differences.join(u'\n')));
-        QCOMPARE(program.site.glbErrors, QStringList());
+        QCOMPARE(program.site.glbErrors, warnings);
     }
 };
 

@@ -1,0 +1,179 @@
+#include "platform/settings/settings.h"
+#include "tests/sitesurvey/madeupsite.h"
+
+#include <csignal>
+#include <QDir>
+#include <sys/resource.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+const QString FailureText = u"Zarvello is unable to generate a Details Report for this System."_s;
+
+/// No file grows beyond a size while this lives.
+class FullDisk {
+public:
+    explicit FullDisk(qint64 size)
+    {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &m_before);
+        const rlimit limit{rlim_t(size), m_before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &limit);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &m_before); }
+    Q_DISABLE_COPY_MOVE(FullDisk)
+
+private:
+    rlimit m_before{};
+};
+
+}
+
+class TestFailures : public QObject {
+    Q_OBJECT
+private Q_SLOTS:
+    void unknownSystem_data();
+    void unknownSystem();
+    void missingReferenceRows_data();
+    void missingReferenceRows();
+    void missingFolder();
+    void missingPassword();
+    void oldFileThatStays();
+    void fullDisk_data();
+    void fullDisk();
+    void registrationIsRepaired();
+    void smallOlderFailsSilently();
+};
+
+void TestFailures::unknownSystem_data()
+{
+    QTest::addColumn<MadeUpSite::System>("system");
+    QTest::newRow("large older") << MadeUpSite::WithCoreModules;
+    QTest::newRow("large later") << MadeUpSite::LargeLater;
+    QTest::newRow("small later") << MadeUpSite::SmallLater;
+}
+
+void TestFailures::unknownSystem()
+{
+    QFETCH(MadeUpSite::System, system);
+    MadeUpSite made(system);
+    QVERIFY(made.build());
+
+    made.site.glbSysType = u"' OR ''='"_s;
+    made.answers.expect(FailureText);
+    QVERIFY(!made.build());
+    QVERIFY(!QFile::exists(defaultSurveyPath()));
+}
+
+void TestFailures::missingReferenceRows_data()
+{
+    QTest::addColumn<QString>("modulesKept");
+    QTest::newRow("DELETE FROM CROSSREF_MNE_ENGCODE") << "";
+    QTest::newRow("DELETE FROM MSDL_SLOTS") << "3, 2, 2, 1";
+    QTest::newRow("UPDATE MSDL_SLOTS SET MSDLSlots = '5;13'") << "3, 2, 2, 1";
+}
+
+void TestFailures::missingReferenceRows()
+{
+    MadeUpSite made(MadeUpSite::WithCoreModules);
+    made.addShelf();
+    made.addNetworkModules({0, 1});
+    QVERIFY(made.build());
+
+    made.site.glbSiteId = u"NEXT"_s;
+    made.changeReferenceData(QTest::currentDataTag());
+    made.answers.expect(FailureText);
+    QVERIFY(!made.build());
+    QCOMPARE(made.rows("SELECT SystemID FROM SystemProfile"), u"NEXT");
+    QTEST(made.rows("SELECT Type1 FROM AllModules"), "modulesKept");
+}
+
+void TestFailures::missingFolder()
+{
+    MadeUpSite made(MadeUpSite::LargeLater);
+    made.program.paths.glbLayoutDbPath += u"/gone/survey.mdb";
+    made.answers.expect(FailureText);
+    QVERIFY(!made.build());
+}
+
+void TestFailures::missingPassword()
+{
+    MadeUpSite made(MadeUpSite::LargeLater);
+    QVERIFY(made.build());
+    const QString password = secret(u"DatabasePassword"_s);
+    const QTemporaryDir withoutKeys;
+    setFolders(withoutKeys.path(), withoutKeys.path());
+    Settings(u"Zarvello"_s).setText(u"Keys"_s, u"DatabasePassword"_s, password);
+
+    made.answers.expect(FailureText);
+    QVERIFY(!made.build());
+    QVERIFY(!QFile::exists(made.layout.DBFileName()));
+}
+
+void TestFailures::oldFileThatStays()
+{
+    MadeUpSite made(MadeUpSite::LargeLater);
+    QVERIFY(made.build());
+    Database oldSurvey(made.layout.DBFileName(), made.layout.DBPassword);
+    const Transaction inUse(oldSurvey);
+
+    made.answers.expect(u"Please close"_s, Answer::Cancel);
+    made.answers.expect(FailureText);
+    QVERIFY(!made.build());
+    QCOMPARE(made.program.paths.glbLayoutDbPath, u"");
+}
+
+void TestFailures::fullDisk_data()
+{
+    QTest::addColumn<int>("ipeModules");
+    QTest::addColumn<bool>("hasRoomForTables");
+    QTest::newRow("at the tables") << 1 << false;
+    QTest::newRow("at the end") << 100 << true;
+    QTest::newRow("amidst the rows") << 5000 << true; // more than the database keeps in memory
+}
+
+void TestFailures::fullDisk()
+{
+    QFETCH(int, ipeModules);
+    QFETCH(bool, hasRoomForTables);
+    MadeUpSite made(MadeUpSite::WithCoreModules);
+    QVERIFY(made.build());
+    const qint64 size = QFileInfo(defaultSurveyPath()).size();
+    for (int i = 0; i < ipeModules; ++i)
+        made.addShelf(QStringList(16, u"QBAL01AA"_s));
+
+    made.answers.expect(FailureText);
+    const bool isBuilt = [&] {
+        const FullDisk full(hasRoomForTables ? size : size / 4);
+        return made.build();
+    }();
+    QVERIFY(!isBuilt);
+    QVERIFY(!QFile::exists(defaultSurveyPath()));
+    QCOMPARE(made.site.glbErrors, QStringList());
+    QVERIFY(made.build());
+}
+
+void TestFailures::registrationIsRepaired()
+{
+    MadeUpSite made(MadeUpSite::SmallLater);
+    unregisterComponent(LayoutClassId);
+    made.answers.expect(u"will now attempt to register this module"_s);
+    QVERIFY(made.build());
+    QCOMPARE(made.rows("SELECT SystemName FROM SystemProfile"), u"QN 6000S");
+}
+
+void TestFailures::smallOlderFailsSilently()
+{
+    MadeUpSite made(MadeUpSite::SmallOlder);
+    made.changeReferenceData("DELETE FROM CROSSREF_MNE_ENGCODE");
+    QVERIFY(made.build());
+    QCOMPARE(made.rows("SELECT SUPL_NO FROM AllSLoops UNION SELECT NAME FROM Licenses"), u"000");
+
+    unregisterComponent(LayoutClassId);
+    QVERIFY(made.build());
+    QVERIFY(!QFile::exists(defaultSurveyPath()));
+}
+
+QTEST_GUILESS_MAIN(TestFailures)
+#include "testfailures.moc"

@@ -21,6 +21,7 @@ void placeWiredForCards(clsLayout &objLayout, int iAnalogSlots, int iDigitalSlot
         updateSlots(
             objLayout, cardItems(cards.take(), eActionSlot::ToUpdate), u"SlotID = %1"_s.arg(slot.value(0).toInt()));
     transaction.commit();
+    objLayout.RefreshSlotsDisplay();
 
     if (!cards.isEmpty())
         dialogs().ask({.text = u"The Site Survey has too few unequipped IPE slots for the Wired For cards."_s,

@@ -27,7 +27,7 @@ void describe(QCommandLineParser &parser)
 
 It first prints the log-ins and where to reach it, then each command that it hears.
   telnet, ssh    Connect to 127.0.0.1 and the port that it prints.
-  rlogin         Put rloginport=PORT under [properties] in the settings file Zarvello.ini.
+  rlogin         Put rloginport=PORT under [properties] in ~/.local/share/Zarvello/Zarvello.ini.
   direct, modem  Put device1=DEVICE there and choose COM1.
 
 Example: zvswitch small-older telnet --port 2323)"_s);

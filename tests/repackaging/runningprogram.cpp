@@ -16,14 +16,6 @@ namespace {
 
 constexpr int Patience = 60000;
 
-QWidget *shownWindow(const QString &name)
-{
-    const QWidgetList windows = QApplication::topLevelWidgets();
-    const auto shown = std::ranges::find_if(
-        windows, [&](const QWidget *each) { return each->objectName() == name && each->isVisible(); });
-    return shown == windows.end() ? nullptr : *shown;
-}
-
 bool activate(QWidget *window)
 {
     if (!window)
@@ -44,6 +36,14 @@ void clickOn(QAbstractButton *button)
     clickAt(button, {button->height() / 2, button->height() / 2}); // a check box takes no click behind its text
 }
 
+}
+
+QWidget *shownWindow(const QString &name)
+{
+    const QWidgetList windows = QApplication::topLevelWidgets();
+    const auto shown = std::ranges::find_if(
+        windows, [&](const QWidget *each) { return each->objectName() == name && each->isVisible(); });
+    return shown == windows.end() ? nullptr : *shown;
 }
 
 SessionAnswers::SessionAnswers()

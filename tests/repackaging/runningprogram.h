@@ -4,6 +4,9 @@
 #include "tests/repackaging/session.h"
 #include "tests/shell/newuser.h"
 
+/// The window of this name that is on the screen, if any.
+QWidget *shownWindow(const QString &name);
+
 /// Prepared answers, for the notices with a window of their own as well. File and folder boxes need none.
 class SessionAnswers : public PreparedAnswers {
 public:

@@ -1,4 +1,6 @@
 #include "app/refdata/releases.h"
+#include "platform/database/database.h"
+#include "tests/layout/layoutwindow.h"
 #include "tests/repackaging/runningprogram.h"
 #include "tests/support/survey.h"
 
@@ -22,6 +24,9 @@ private Q_SLOTS:
     void laterLoads();
     void reportArea();
     void settings();
+    void bayFaceWindow();
+    void processorMove();
+    void surveyCannotBeBuilt();
 };
 
 namespace {
@@ -40,7 +45,7 @@ struct OpenWindow : RunningProgram {
 
     ~OpenWindow()
     {
-        QCOMPARE(answers.failures(), QStringList());
+        QCOMPARE(answers.failures().join(u'\n'), QString());
         QVERIFY(!QApplication::overrideCursor());
     }
 
@@ -292,6 +297,76 @@ void TestWindow::settings()
 
     user.window()->showNormal();
     QTRY_VERIFY(!user.text(u"tabReport"_s) && user.text(u"cmdPreView"_s));
+}
+
+void TestWindow::bayFaceWindow()
+{
+    OpenWindow user;
+    user.allocate();
+    user.click(u"cmdSiteSurvey"_s);
+    const QWidget *opened = shownWindow(u"frmLayout"_s);
+    user.chooseMenuItem(u"mnuSiteSurvey"_s);
+    QVERIFY(opened && shownWindow(u"frmLayout"_s) == opened);
+
+    // Saved under another name, that file is the site's from now on.
+    LayoutWindow survey(shownWindow(u"frmLayout"_s));
+    survey.click("cmdSaveAs");
+    QCOMPARE(user.savedFiles(u"*"_s), QStringList{user.program.paths.glbLayoutDbPath});
+    survey.enterCard("grdSlots", "2", "QBZZ99AA");
+    user.enter(digital, u"3"_s);
+    QCOMPARE(user.slotsWith(u"W_F_Digi"_s), 3);
+    QVERIFY(!user.reports(1, u"QBZZ99AA"_s));
+    LayoutWindow(shownWindow(u"frmLayout"_s)).click("cmdSaveAll");
+    QVERIFY(user.reports(1, u"QBZZ99AA"_s));
+
+    survey.click("cmdExit");
+    QVERIFY(!shownWindow(u"frmLayout"_s));
+    user.click(u"cmdSiteSurvey"_s);
+    QVERIFY(shownWindow(u"frmLayout"_s));
+    user.click(u"cmdExit"_s);
+    QVERIFY(!shownWindow(u"frmLayout"_s));
+    QVERIFY(user.mainWindow.isVisible());
+}
+
+void TestWindow::processorMove()
+{
+    OpenWindow user;
+    user.allocate();
+    const QString file = user.program.paths.glbLayoutDbPath;
+    Database(file, secret(u"SurveyPassword"_s)).runScript(QString::fromLatin1(ProcessorInGroup0));
+    tModuleTypeCodes &types = user.program.site.glbModuleTypes;
+    types.sCoreNet = types.sNetwork;
+    const auto cardsIn = [&](int module, int from) {
+        return surveyRows(file,
+            u"SELECT CardID FROM AllUEM WHERE Module_ID = %1 AND Slot_No BETWEEN %2 AND %2 + 1 ORDER BY Slot_No"_s
+                .arg(module)
+                .arg(from));
+    };
+    const QStringList loops = cardsIn(13, 5);
+    QVERIFY(cardsIn(13, 0) != loops);
+
+    user.click(u"cmdSiteSurvey"_s);
+    LayoutWindow survey(shownWindow(u"frmLayout"_s));
+    survey.turnTo(14);
+    survey.click("chkCPU");
+    survey.click("cmdSaveAll");
+    QCOMPARE(cardsIn(13, 0), loops);
+}
+
+void TestWindow::surveyCannotBeBuilt()
+{
+    OpenWindow user;
+    user.click(u"cmdExit"_s);
+    Database(user.program.paths.glbMainDbPath, secret(u"DatabasePassword"_s)).execute(u"DROP TABLE PABX_STRUCTURE"_s);
+    user.answers.expect(u"are not supported"_s);
+    user.answers.expect(u"unable to generate a Details Report"_s); // of the builder, then of the report
+    user.answers.expect(u"unable to generate a Details Report"_s);
+    LoadForms forms(user.program, user.mainWindow);
+    forms.showRepackaging();
+    QVERIFY(!user.report(0).isEmpty());
+    QCOMPARE(user.report(1), QStringList());
+    for (const QString &item : {u"mnuSiteSurvey"_s, u"mnuBOM"_s, u"mnuSaveDetails"_s})
+        QVERIFY(!user.chooseMenuItem(item));
 }
 
 QTEST_MAIN(TestWindow)

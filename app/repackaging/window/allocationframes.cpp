@@ -94,13 +94,11 @@ void AllocationFrames::arrangeAgents(const AllocationRules &rules)
     }
 
     // The boxes of both frames stand one below the other.
-    const int behindBoxes = ui.lbTime_1->sizeHint().width() + ui.telephoneRows->horizontalSpacing()
-        + ui.plDigitalAllocatedTotal->minimumWidth();
-    const int width =
-        std::max({behindBoxes, ui.lbAcdAgenttoAlloc->sizeHint().width(), ui.lbASTtoAlloc->sizeHint().width()});
-    ui.agentRows->setColumnMinimumWidth(2, width);
-    ui.telephoneRows->setColumnMinimumWidth(
-        3, ui.lbTime_1->isHidden() ? width : ui.lbTime_1->sizeHint().width() + width - behindBoxes);
+    const int factor = ui.lbTime_1->sizeHint().width();
+    const int total = ui.plDigitalAllocatedTotal->minimumWidth();
+    ui.telephoneRows->setColumnMinimumWidth(3, factor);
+    ui.telephoneRows->setColumnMinimumWidth(4, total);
+    ui.agentRows->setColumnMinimumWidth(2, factor + ui.telephoneRows->horizontalSpacing() + total);
 }
 
 void AllocationFrames::showValues(const Allocation &allocation)

@@ -39,10 +39,13 @@ frmRlsFBP::frmRlsFBP(Program &program)
 {
     setupUi(this);
     orderTabStops();
-    arrangeReports();
-    const int lineOfFeatures = txtLostPkg->fontMetrics().horizontalAdvance(u" 000 -"_s.repeated(8));
-    lstService->setMinimumWidth(lineOfFeatures + txtLostPkg->verticalScrollBar()->sizeHint().width());
     connectCommands();
+
+    // The reports take what room is left. If they asked for more, a window that is being maximised would resize itself.
+    QSizePolicy leftOver(QSizePolicy::Ignored, QSizePolicy::Ignored);
+    leftOver.setRetainSizeWhenHidden(true);
+    PicContainer->setSizePolicy(leftOver);
+    arrangeReports();
 }
 
 /// The boxes of the allocation have their own order, in the middle of the window's.
@@ -254,6 +257,12 @@ void frmRlsFBP::focusLeft(const QWidget *control)
     // Nobody who is about to close the window waits for its reports.
     if (focusWidget() != cmdExit || (*box != Wired::Analogue && *box != Wired::Digital))
         leaveBox(*box);
+
+    // A button that took the focus is yet to be pressed, but a warning may have taken the end of the click.
+    auto *button = qobject_cast<QAbstractButton *>(focusWidget());
+    if (button && QGuiApplication::mouseButtons() == Qt::NoButton)
+        QMetaObject::invokeMethod(
+            button, [button] { button->setDown(false); }, Qt::QueuedConnection);
 }
 
 void frmRlsFBP::leaveBox(Wired::Box box)
@@ -378,14 +387,23 @@ void frmRlsFBP::openSiteSurvey()
 
 // Size, and the area of the reports
 
-/// By itself a window gets no more than two thirds of the screen, and a hidden one misses what its frames have come to
-/// need.
+/// By itself a window gets no more than two thirds of the screen.
 void frmRlsFBP::fitToControls()
 {
     ensurePolished();
-    const QList<QLayout *> layouts = findChildren<QLayout *>();
-    std::for_each (layouts.rbegin(), layouts.rend(), [](QLayout *inner) { inner->activate(); });
-    resize(sizeHint());
+    const auto sizeWithList = [this](int listWidth) {
+        lstService->setMinimumWidth(std::max(listWidth, 0));
+        const QList<QLayout *> layouts =
+            findChildren<QLayout *>(); // those of a hidden window don't follow by themselves
+        std::for_each (layouts.rbegin(), layouts.rend(), [](QLayout *inner) { inner->activate(); });
+        return sizeHint();
+    };
+    // A whole line of lost features, unless the screen is too narrow for that.
+    const int line = txtLostPkg->fontMetrics().horizontalAdvance(u" 000 -"_s.repeated(8))
+        + txtLostPkg->verticalScrollBar()->sizeHint().width();
+    const QSize room = screen()->availableSize();
+    const int excess = std::max(sizeWithList(line).width() - room.width(), 0);
+    resize(sizeWithList(line - excess).boundedTo(room).expandedTo(minimumSizeHint()));
 }
 
 void frmRlsFBP::toggleReports()
@@ -412,8 +430,6 @@ void frmRlsFBP::arrangeReports()
 {
     cmdPreView->setVisible(!isMaximized());
     PicContainer->setVisible(isMaximized() || m_reportsWanted);
-    rows->activate(); // the least size is another now
-    layout()->activate();
 }
 
 void frmRlsFBP::changeEvent(QEvent *event)

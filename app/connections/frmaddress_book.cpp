@@ -145,13 +145,13 @@ bool frmAddress_book::isListed(const QString &text) const
 QList<frmAddress_book::TextField> frmAddress_book::textFields() const
 {
     const int kind = m_record.lgConnType;
-    QList<TextField> fields = {{kind >= Telnet ? txtServer_IP : txtCust_Phone, &tConnection::sPhoneOrHost},
+    QList<TextField> texts = {{kind >= Telnet ? txtServer_IP : txtCust_Phone, &tConnection::sPhoneOrHost},
         {txtLoginID, &tConnection::sUserID}, {txtPwd, &tConnection::sPassword},
         {txtCustomField1, &tConnection::sCustom1}, {txtCustomField2, &tConnection::sCustom2}};
     if (kind == Telnet)
-        fields << TextField{txtServerUserID, &tConnection::sServerUserID}
+        texts << TextField{txtServerUserID, &tConnection::sServerUserID}
                << TextField{txtServerPwd, &tConnection::sServerPassword};
-    return fields;
+    return texts;
 }
 
 /// Once for each user.

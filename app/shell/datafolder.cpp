@@ -1,5 +1,6 @@
 #include "app/shell/datafolder.h"
 
+#include "app/connections/bookmarkfile.h"
 #include "app/refdata/showfailure.h"
 #include "platform/database/database.h"
 #include "platform/files/files.h"
@@ -48,10 +49,15 @@ QString ownDatabase(const QString &name, Renewal renewal)
 
 DataPaths prepareDataFolder()
 {
+    const QString emptyAddressBook = installedFile(u"Config/ZVBookmark61Ini.CFG"_s);
+    const QString addressBook = workFile(u"ZVFiles/"_s + BookmarkFileName.toString());
+    if (!QFile::exists(addressBook))
+        showFailure([&] { resetBookmarkFile(addressBook, emptyAddressBook); });
+
     return {.glbMainDbPath = ownDatabase(u"ZVMain80.mdb"_s, WhenNewer),
         .glbReleaseDbPath = ownDatabase(u"ZvRelease.mdb"_s, Never), // holds the releases that the user has added
         .glbEngCodeDbPath = ownDatabase(u"ZVQBEngCode.mdb"_s, WhenNewer),
         .glbScriptsDbPath = ownDatabase(u"ZVScripts80.mdb"_s, WhenNewer),
         .glbBookmarkPath = workFile(u"ZVFiles/ZVBookmark.CFG"_s),
-        .glbBookmarkIniPath = installedFile(u"Config/ZVBookmark61Ini.CFG"_s)};
+        .glbBookmarkIniPath = emptyAddressBook};
 }

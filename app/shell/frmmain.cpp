@@ -45,6 +45,7 @@ frmMain::frmMain(Program &program)
 
     connect(this, &FormWindow::hint, status_line, &QLabel::setText);
     connect(cmd_loadLOG, &QPushButton::clicked, this, &frmMain::loadLogFile);
+    connect(cmd_load22extract, &QPushButton::clicked, this, &frmMain::openConnectionDetails);
     connect(cmd_print, &QPushButton::clicked, this, &frmMain::printListing);
     connect(cmd_exit, &QPushButton::clicked, this, &frmMain::exitProgram);
     connect(fil_print, &QAction::triggered, this, [this] {
@@ -144,6 +145,25 @@ void frmMain::loadLogFile()
         setDefaultButton(cmd_loadLOG);
     }
     actOnRequests();
+}
+
+/// The connection details, and the terminal behind them, take the main window's place.
+void frmMain::openConnectionDetails()
+{
+    if (m_loading)
+        return;
+    ClearMainDetails();
+    try {
+        frmProperty *details = m_connection.load(m_program);
+        connect(details, &FormWindow::unloaded, this, [this] {
+            show();
+            activateWindow();
+        });
+        details->show();
+        hide();
+    } catch (const Error &failure) {
+        dialogs().ask({.text = failure.description, .icon = Icon::Exclamation});
+    }
 }
 
 void frmMain::printListing()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/connections/frmproperty.h"
 #include "app/shell/frmsignon.h"
 #include "app/shell/frmsystemdefaults.h"
 #include "app/shell/loadforms.h"
@@ -35,6 +36,7 @@ private:
     void actOnRequests();
     void showSite();
     void loadLogFile();
+    void openConnectionDetails();
     void printListing();
     frmSystemDefaults *loadSystemDefaultsForm();
     void openSystemDefaults();
@@ -48,4 +50,5 @@ private:
     bool m_adminAccepted = false;
     FormSlot<frmSystemDefaults> m_defaults;
     FormSlot<frmSignOn> m_about;
+    FormSlot<frmProperty> m_connection;
 };

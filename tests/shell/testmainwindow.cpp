@@ -124,6 +124,13 @@ void TestMainWindow::extractionOfTheCommandLine()
     user.window.show();
     QCoreApplication::processEvents();
     QCOMPARE(user.store.text(u"Properties"_s, u"CommPort"_s), u"3"_s);
+    QCOMPARE(user.program.line.glbSerial.lgBauds, 1200);
+    QVERIFY(!user.window.isVisible());
+    QVERIFY(IsAddressBookAvailable(user.program.settings.glbDefaultPaths[DefaultPath::AddressBook]));
+
+    auto *details = qobject_cast<frmProperty *>(windowInFront());
+    QVERIFY(details);
+    press(details, u"cmdCancel"_s);
     QVERIFY(user.window.isVisible());
     QCOMPARE(user.failures(), QStringList());
 }

@@ -34,6 +34,17 @@ QString written(const QJsonValue &value)
     return QString::fromUtf8(list.sliced(1, list.size() - 2));
 }
 
+/// A list that the object lacks stays as it is.
+void takeAnswersAndWarnings(const QJsonObject &content, CaptureFacts &expected)
+{
+    if (content.contains("answers"_L1))
+        expected.answers.clear();
+    for (const QJsonValue answer : content["answers"_L1].toArray())
+        expected.answers.append({answer["text"_L1].toString(), answer["reply"_L1].toString()});
+    if (content.contains("warnings"_L1))
+        expected.warnings = content["warnings"_L1].toVariant().toStringList();
+}
+
 /// Puts facts into the records that it visits, each into the first that has its path.
 class Filler {
 public:
@@ -105,10 +116,7 @@ CaptureFacts CaptureFacts::fromFile(const QString &path)
         qFatal("%s, byte %d: %s", qUtf8Printable(path), fault.offset, qUtf8Printable(fault.errorString()));
 
     CaptureFacts result;
-    for (const QJsonValue answer : content["answers"_L1].toArray())
-        result.answers.append({answer["text"_L1].toString(), answer["reply"_L1].toString()});
-    for (const QJsonValue warning : content["warnings"_L1].toArray())
-        result.warnings.append(warning.toString());
+    takeAnswersAndWarnings(content, result);
 
     // A JSON object sorts its keys, so their order comes from the text.
     const QJsonObject facts = content["facts"_L1].toObject();
@@ -117,6 +125,18 @@ CaptureFacts CaptureFacts::fromFile(const QString &path)
         if (const auto fact = facts.constFind(match.captured(1)); fact != facts.constEnd())
             result.facts.append({fact.key(), fact.value()});
     return result;
+}
+
+void CaptureFacts::except(const QJsonObject &exceptions)
+{
+    takeAnswersAndWarnings(exceptions, *this);
+    const QJsonObject others = exceptions["facts"_L1].toObject();
+    for (auto other = others.begin(); other != others.end(); ++other) {
+        if (const auto fact = std::ranges::find(facts, other.key(), &Fact::path); fact != facts.end())
+            fact->value = other.value();
+        else
+            facts.append({other.key(), other.value()});
+    }
 }
 
 void CaptureFacts::prepare(PreparedAnswers &dialogs) const

@@ -7,6 +7,7 @@
 #include "tests/support/members.h"
 
 class PreparedAnswers;
+class QJsonObject;
 
 /// A file below tests/data.
 QString testData(const QString &name);
@@ -28,6 +29,9 @@ struct CaptureFacts {
     static CaptureFacts of(const QString &capture);
 
     static CaptureFacts fromFile(const QString &path);
+
+    /// Takes over the "answers" and "warnings" of such an object, if it has them, and each of its "facts".
+    void except(const QJsonObject &exceptions);
 
     void prepare(PreparedAnswers &dialogs) const;
 

@@ -1,0 +1,126 @@
+// Extracts switches as a user does, and compares what they heard, and what a load finds in the capture, with their files.
+
+#include "tests/connections/switchsession.h"
+#include "tests/loading/loadoutcome.h"
+#include "tests/terminal/clocks.h"
+
+#include <cstdio>
+#include <QCommandLineParser>
+#include <QDir>
+#include <QJsonDocument>
+#include <QJsonObject>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+const QString switchSuffix = u".switch.json"_s;
+const QStringList lineNames = {u"modem"_s, u"direct line"_s, u"telnet"_s, u"rlogin"_s, u"SSH"_s};
+
+void say(const QString &line)
+{
+    std::fputs(qUtf8Printable(line + u'\n'), stderr);
+}
+
+/// The facts of the switch's own capture, but for what an extraction finds beyond it.
+CaptureFacts expectedLoad(const QString &stem)
+{
+    CaptureFacts expected = CaptureFacts::fromFile(stem + u".facts.json"_s);
+    expected.except(QJsonDocument::fromJson(readWholeFile(stem + switchSuffix))["exceptions"_L1].toObject());
+    return expected;
+}
+
+/// A line for each command that is missing or too many, by the longest sequence that both lists share.
+QStringList differentCommands(const QStringList &expected, const QStringList &heard)
+{
+    // shared[e][h]: how many the lists share from these places on.
+    QList<QList<int>> shared(expected.size() + 1, QList<int>(heard.size() + 1));
+    for (qsizetype e = expected.size() - 1; e >= 0; --e)
+        for (qsizetype h = heard.size() - 1; h >= 0; --h)
+            shared[e][h] =
+                expected[e] == heard[h] ? shared[e + 1][h + 1] + 1 : std::max(shared[e + 1][h], shared[e][h + 1]);
+
+    QStringList lines;
+    for (qsizetype e = 0, h = 0; e < expected.size() || h < heard.size();) {
+        const QString place = u"command %1: "_s.arg(e + 1);
+        if (e < expected.size() && h < heard.size() && expected[e] == heard[h]) {
+            ++e;
+            ++h;
+        } else if (h == heard.size() || (e < expected.size() && shared[e + 1][h] >= shared[e][h + 1])) {
+            lines.append(place + u"\"%1\" was not sent"_s.arg(expected[e++]));
+        } else {
+            lines.append(place + u"\"%1\" was sent, but not expected"_s.arg(heard[h++]));
+        }
+    }
+    return lines;
+}
+
+/// From the connection details to a closed LOG file. Gives what went wrong.
+QStringList extract(const QString &stem, TestSwitch::Carrier carrier, const QString &site, const QString &log)
+{
+    const NoPauses clock;
+    SwitchSession session({.name = stem + switchSuffix, .carrier = carrier}, site);
+    QStringList problems;
+    try {
+        session.fillIn();
+        session.chooseLog(log);
+        if (!session.logOn())
+            throw Error(Error::PermissionDenied, u"no log-in"_s);
+        session.expectCompletion();
+        problems = differentCommands(commandsIn(stem + u".commands.txt"_s), session.run(u"mnuFBPRlsScript"_s));
+        session.run(u"mnuLogoff"_s);
+        session.run(u"mnuFileExit"_s);
+        if (session.details())
+            problems.append(u"the windows did not close"_s);
+    } catch (const Error &failure) {
+        problems.append(u"the session was broken off: "_s + failure.description);
+    }
+    return session.answers.failures() + problems;
+}
+
+bool check(const QString &switchFile, TestSwitch::Carrier carrier)
+{
+    const QString stem = switchFile.chopped(switchSuffix.size());
+    const CaptureFacts expected = expectedLoad(stem);
+    const QTemporaryDir folder;
+    const QString log = folder.filePath(u"capture.log"_s);
+
+    QStringList problems = extract(stem, carrier, expected.siteLocation(), log);
+    problems += loadCapture(log, expected).differencesFrom(expected);
+
+    say(u"%1 over %2: %3"_s.arg(
+        QFileInfo(stem).fileName(), lineNames[carrier], problems.isEmpty() ? u"as expected"_s : u"different"_s));
+    for (const QString &problem : std::as_const(problems))
+        say(u"  "_s + problem);
+    return problems.isEmpty();
+}
+
+}
+
+int main(int count, char **arguments)
+{
+    if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
+        qputenv("QT_QPA_PLATFORM", "offscreen");
+    const Application application(count, arguments);
+    Application::setQuitOnLastWindowClosed(false);
+    QCommandLineParser options;
+    options.setApplicationDescription(u"Extracts each NAME.switch.json of a folder, and compares the commands with "
+                                      "NAME.commands.txt and the load of the capture with NAME.facts.json."_s);
+    options.addHelpOption();
+    options.addPositionalArgument(u"folder"_s, u"Default: the sample switches."_s, u"[folder]"_s);
+    options.process(application);
+
+    const QDir folder(options.positionalArguments().value(0, testData(u"logs"_s)));
+    const QFileInfoList switches = folder.entryInfoList({u'*' + switchSuffix}, QDir::Files, QDir::Name);
+    if (switches.isEmpty()) {
+        say(u"No switch in "_s + folder.path());
+        return 1;
+    }
+
+    // The kinds of line take turns, until every switch and every kind has had one.
+    bool allAgree = true;
+    for (qsizetype turn = 0; turn < std::max(switches.size(), lineNames.size()); ++turn)
+        allAgree &= check(switches[turn % switches.size()].absoluteFilePath(),
+            static_cast<TestSwitch::Carrier>(turn % lineNames.size()));
+    return allAgree ? 0 : 1;
+}

@@ -1,0 +1,486 @@
+#include "app/connections/extractionsteps.h"
+#include "app/connections/stamplines.h"
+#include "platform/lines/vtdisplay.h"
+#include "platform/settings/settings.h"
+#include "tests/connections/switchsession.h"
+#include "tests/dialogs/controls.h"
+#include "tests/loading/loadoutcome.h"
+#include "tests/support/fixturefile.h"
+#include "tests/terminal/clocks.h"
+
+#include <QJsonDocument>
+#include <QJsonObject>
+#include <QPlainTextEdit>
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+
+class TestExtraction : public QObject {
+    Q_OBJECT
+private Q_SLOTS:
+    void stampLines();
+    void shelves();
+    void gates_data();
+    void gates();
+    void sections();
+    void refusals_data();
+    void refusals();
+    void untidySwitch_data();
+    void untidySwitch();
+    void withoutLd23();
+    void overlayConflict();
+    void cancelled_data();
+    void cancelled();
+    void dropped_data();
+    void dropped();
+    void logFileQuestions();
+    void review();
+    void ld22Extraction();
+    void testShortcut();
+
+private:
+    NoPauses m_clock;
+};
+
+namespace {
+
+const QString dataExtraction = u"mnuFBPRlsScript"_s;
+const QString interrupted = u"Extraction interrupted. Please make sure to come back to\r '>' prompt and try again"_s;
+
+QStringList commandsOf(const QString &sample)
+{
+    return commandsIn(testData(u"logs/%1.commands.txt"_s.arg(sample)));
+}
+
+/// Files that outlive a session: a sample switch with a text of its file replaced, and the LOG file.
+struct Files {
+    QString changedSwitch(const QString &sample, const QString &pattern, const QString &replacement) const
+    {
+        const QString original = QString::fromUtf8(readWholeFile(testData(u"logs/%1.switch.json"_s.arg(sample))));
+        const QString changed = QString(original).replace(QRegularExpression(pattern), replacement);
+        if (changed == original)
+            qFatal("The sample has no %s", qPrintable(pattern));
+        writeWholeFile(folder.filePath(u"changed.json"_s), changed.toUtf8());
+        return folder.filePath(u"changed.json"_s);
+    }
+
+    QStringList loadDifferences(const QString &sample) const
+    {
+        const CaptureFacts expected = CaptureFacts::of(sample);
+        return loadCapture(log, expected).differencesFrom(expected);
+    }
+
+    QTemporaryDir folder;
+    QString log = folder.filePath(u"site.log"_s);
+};
+
+/// Logged on, with the LOG file open if one is given.
+struct Session : SwitchSession {
+    Session(const TestSwitch::Setup &setup, const QString &log, const QString &site = u"France"_s)
+        : SwitchSession(setup, site)
+    {
+        start(log);
+    }
+
+    ~Session()
+    {
+        if (details())
+            details()->unload();
+        QCOMPARE(answers.failures(), QStringList());
+    }
+
+    void start(const QString &log)
+    {
+        fillIn();
+        if (!log.isEmpty())
+            chooseLog(log);
+        QVERIFY(logOn());
+    }
+
+    /// Nothing of an extraction is left.
+    bool isIdle() const
+    {
+        return QDir(workFile({})).entryList({u"PE*.tmp"_s}).isEmpty() && !program.line.glbTempFileNo.isOpen()
+            && !program.extract.bPreExtractCapture && !program.line.glbExtractInterrupted
+            && (!terminal() || control<QAction>(terminal(), dataExtraction)->isEnabled());
+    }
+};
+
+/// Does something once, as soon as a condition holds while events run.
+class When {
+public:
+    When(const std::function<bool()> &condition, const std::function<void()> &deed)
+    {
+        m_timer.callOnTimeout([=, this] {
+            if (condition()) {
+                m_timer.stop();
+                deed();
+            }
+        });
+        m_timer.start(1);
+    }
+
+private:
+    QTimer m_timer;
+};
+
+void offerPreExtractions()
+{
+    Settings(u"Zarvello"_s).setText(u"Environment"_s, u"ViewPreExtraction"_s, u"1"_s);
+}
+
+}
+
+void TestExtraction::stampLines()
+{
+    const QDateTime time({2024, 3, 5}, {14, 7, 33});
+    QCOMPARE(headerStamps(u"8.0.12"_s, time, u"US"_s),
+        u"\r~~~~~~~~~Zarvello v8.0.12.12~~~~~~~~~Tue 5 Mar 2024 at  14:07:33~~~~~Ref: 05032024140733\r"
+        "\r~~~~~~~~~Site Location: US\r"_s);
+    QCOMPARE(trailerStamps(u"8.0.12"_s, time, 1409, 9600),
+        u"\r~~~~~~~~~Zarvello v8.0.12.12~~~~~~~~~Tue 5 Mar 2024 at  14:07:33\r"
+        "\r~~~~~~~~~Zarvello v8.0.12.12~~~~~~~~~Total extraction duration : 00:23:29\r"
+        "\r~~~~~~~~~Zarvello v8.0.12.12~~~~~~~~~                            9600 bauds\r"_s);
+}
+
+void TestExtraction::shelves()
+{
+    SessionAnswers answers;
+    const FixtureFile file("SUPL SUPT XPEC0\r004 01\rTYPE XPE\rXPEC S0  S1  S2  S3  TEXT    DISABLED\r"
+                           "  01 004 004 004 004 ROOM 1  NO\r02 008 008 008 008 ROOM 2  YES\r03\rREQ ****\r04\r");
+    QStringList list;
+    ReadIpeShelvesForScript(file.path(), list);
+    QCOMPARE(list, QStringList({u"01"_s, u"03"_s}));
+
+    file.write("LD 97\rOVL014\r>\r");
+    answers.expect(u"Cannot identify list of IPE Shelves"_s);
+    ReadIpeShelvesForScript(file.path(), list);
+    QCOMPARE(list, QStringList({QString(), u"0"_s}));
+    QCOMPARE(answers.failures(), QStringList());
+}
+
+void TestExtraction::gates_data()
+{
+    QTest::addColumn<QByteArray>("software");
+    QTest::addColumn<QString>("refusal");
+    const auto row = [](const char *version, const char *release, const QString &refusal = {}) {
+        QTest::addRow("%s, release %s", version, release)
+            << "VERSION " + QByteArray(version) + "\rRELEASE " + release << refusal;
+    };
+    row("1411", "14.10", u"Zarvello 8.0.0 doesn't support pre-Release 15 systems.\rZarvello has detected Release 14.10"_s);
+    row("1408", "15.00");
+    row("1411", "9");
+    row("2781", "25", u"Zarvello has detected Software X81 on this system."_s);
+    row("2121", "2", u"doesn't support QNE6000 Release 1 or 2 upgrades"_s);
+    row("2121", "3");
+    row("9911", "25", u"unable to identify an extraction script for Generic = 99"_s);
+    row("1 OR 1=111", "25", u"Error #262\rGeneric Number not recognized"_s);
+}
+
+void TestExtraction::gates()
+{
+    QFETCH(QByteArray, software);
+    QFETCH(QString, refusal);
+    WindowlessProgram windowless(u"France"_s);
+    Program &program = windowless.program;
+    SessionAnswers answers;
+    if (!refusal.isEmpty())
+        answers.expect(refusal);
+    const FixtureFile file(software + "\rFEAT CUST\rSETS 0 CNT 120 OK\r");
+    SwitchUnderExtraction pbx{program.paths, u"8.0.0"_s, program.extract, program.site.glbErrors, file.path()};
+    QCOMPARE(identifySwitch(pbx), refusal.isEmpty());
+    QCOMPARE(answers.failures(), QStringList());
+}
+
+void TestExtraction::sections()
+{
+    const auto of = [](int kind, const QString &release) {
+        const ExtractionData extract{.glbXSystemKind = kind, .mRelease = release};
+        return servicesSection(extract) + mainSection(extract);
+    };
+    QCOMPARE(of(2, u"30"_s), u" RunFBPRlsExtractionLargeNew"_s);
+    QCOMPARE(of(3, u"30"_s), u" RunFBPRlsExtractionQNSmall"_s);
+    QCOMPARE(of(4, u"29"_s), u" RunSubSysExtractQNLarge RunFBPRlsExtractionQNLarge"_s);
+    QCOMPARE(of(4, u"30"_s), u" RunSubSysExtractQNLargeNew RunFBPRlsExtractionQNLargeNew"_s);
+
+    SessionAnswers answers;
+    answers.expect(u"unable to identify action to run"_s);
+    answers.expect(u"cannot extract any datafrom this System Type: 3"_s);
+    QStringList errors;
+    QVERIFY(!runExtractionStep([&] { of(5, u"30"_s); }, errors));
+    QVERIFY(!runExtractionStep([] { equipmentSection(3); }, errors));
+    QVERIFY(runExtractionStep([] { throw Error(Error::FileNotFound); }, errors));
+    QCOMPARE(answers.failures(), QStringList());
+}
+
+void TestExtraction::refusals_data()
+{
+    QTest::addColumn<QString>("sample");
+    QTest::addColumn<QString>("printed");
+    QTest::addColumn<QString>("instead");
+    QTest::addColumn<QString>("message");
+    QTest::newRow("unknown generic") << u"small-older"_s << u"VERSION 2111"_s << u"VERSION 9911"_s
+                                     << u"extraction script for Generic = 99"_s;
+    QTest::newRow("secondary call server") << u"large-older"_s << u"PACKAGE 405 IS RESTRICTED"_s << u"GRSEC   405"_s
+                                           << u"log on to the Primary Call Server"_s;
+    QTest::newRow("servers without gateways") << u"small-later"_s << u"CALL SERVER/MAIN CAB|MEDIA GATEWAY"_s << u"-"_s
+                                              << u"for Generic = 43 and Model = 1"_s;
+    QTest::newRow("damaged print") << u"small-older"_s << u"IP EXP CAB 2"_s << u"IP EXP CAB 7"_s << u"Error #278"_s;
+}
+
+void TestExtraction::refusals()
+{
+    QFETCH(QString, sample);
+    QFETCH(QString, printed);
+    QFETCH(QString, instead);
+    QFETCH(QString, message);
+    const Files files;
+    Session user({.name = files.changedSwitch(sample, printed, instead)}, files.log);
+    user.answers.expect(message);
+    QVERIFY(!user.run(dataExtraction).contains(u"STAT ELNK"_s));
+    QVERIFY(user.isIdle());
+    user.run(u"mnuCloseFile"_s);
+    QVERIFY(!readWholeFile(files.log).contains("~~~"));
+    QVERIFY(!readWholeFile(files.log).contains("VERSION"));
+}
+
+void TestExtraction::untidySwitch_data()
+{
+    QTest::addColumn<QString>("printed");
+    QTest::addColumn<QString>("instead");
+    // Line feeds as the file of a switch writes them.
+    QTest::newRow("message within a line") << u"(VERSION 21|RELEASE 2|TYPE 500 TN 02)"_s
+                                           << u"\\1\\nTIM000 14:00 5/3/2024 CPU 0\\n"_s;
+    QTest::newRow("patch notice and page header") << u"(TYPE 500 TN 033 0 00 04 UNEQ)"_s
+                                                  << u"PAGE 002\\n\\1\\nPAT 0001 INSERTED"_s;
+}
+
+void TestExtraction::untidySwitch()
+{
+    QFETCH(QString, printed);
+    QFETCH(QString, instead);
+    const Files files;
+    const QString sample = u"small-older"_s;
+    {
+        Session user({.name = files.changedSwitch(sample, printed, instead)}, files.log);
+        user.expectCompletion();
+        QCOMPARE(user.run(dataExtraction), commandsOf(sample));
+    }
+    QCOMPARE(files.loadDifferences(sample), QStringList());
+}
+
+void TestExtraction::withoutLd23()
+{
+    const Files files;
+    Session user({.name = files.changedSwitch(u"large-later"_s, u"\"LD 23\""_s, u"\"LD 999\""_s)}, files.log);
+    user.expectCompletion();
+    const QString commands = user.run(dataExtraction).join(u'|');
+    QVERIFY(commands.contains(u"|LD 23|LD 42|"));
+    QVERIFY(commands.contains(u"|PRT|DNB|0|0|END|"));
+    QVERIFY(user.isIdle());
+}
+
+/// Another user holds LD 22 the first time that it is wanted.
+void TestExtraction::overlayConflict()
+{
+    const Files files;
+    const QString sample = u"small-older"_s;
+    QJsonObject pbx = QJsonDocument::fromJson(readWholeFile(testData(u"logs/small-older.switch.json"_s))).object();
+    QJsonObject states = pbx["states"_L1].toObject();
+    states["busy"_L1] = QJsonDocument::fromJson(R"({"prompt": ">", "unknown": ["", "busy"], "commands":
+        {"LD 22": ["OVERLAY CONFLICT\nREQ DENIED", "idle"]}})")
+                            .object();
+    pbx["states"_L1] = states;
+    const QString file = files.folder.filePath(u"busy.json"_s);
+    writeWholeFile(file, QJsonDocument(pbx).toJson());
+    {
+        SwitchSession user({.name = file, .carrier = TestSwitch::Direct, .start = u"busy"_s});
+        user.fillIn();
+        user.chooseLog(files.log);
+        press(user.details(), u"cmdOk"_s);
+        QTRY_VERIFY_WITH_TIMEOUT(control<VtDisplay>(user.terminal(), u"vtterm"_s)->text().contains(u'>'), 60'000);
+        user.answers.expect(u"conflict while accessing this overlay"_s, Answer::Retry);
+        user.expectCompletion();
+        QStringList expected = commandsOf(sample);
+        expected.insert(1, u"LD 22"_s);
+        QCOMPARE(user.run(dataExtraction), expected);
+        user.run(u"mnuFileExit"_s);
+        QCOMPARE(user.answers.failures(), QStringList());
+    }
+    QCOMPARE(files.loadDifferences(sample), QStringList());
+}
+
+void TestExtraction::cancelled_data()
+{
+    QTest::addColumn<QString>("sample");
+    QTest::addColumn<int>("carrier");
+    QTest::addColumn<QString>("command");
+    QTest::addColumn<QString>("failure");
+    const QString small = u"small-older"_s;
+    QTest::newRow("first capture") << small << int{TestSwitch::Direct} << u"ISS"_s << QString();
+    QTest::newRow("second capture") << small << int{TestSwitch::Ssh} << u"CFN"_s << QString();
+    QTest::newRow("third capture") << u"large-later"_s << int{TestSwitch::Rlogin} << u"ACD"_s << u"Error #52"_s;
+    QTest::newRow("main section") << small << int{TestSwitch::Telnet} << u"SLT"_s << QString();
+}
+
+void TestExtraction::cancelled()
+{
+    QFETCH(QString, sample);
+    QFETCH(int, carrier);
+    QFETCH(QString, command);
+    QFETCH(QString, failure);
+    const Files files;
+    const QString firstLog = files.folder.filePath(u"first.log"_s);
+    {
+        Session user({.name = sample, .carrier = static_cast<TestSwitch::Carrier>(carrier), .hangAt = command,
+                         .wakes = true},
+            firstLog);
+        const When hanging(
+            [&] { return user.pbx.heard().contains(command); }, [&] { press(user.terminal(), u"Command1"_s); });
+        user.answers.expect(interrupted);
+        if (!failure.isEmpty())
+            user.answers.expect(failure);
+        QCOMPARE(user.run(dataExtraction).last(), command);
+        QVERIFY(user.isIdle());
+
+        // The user comes back to the prompt, and tries again with a new file.
+        auto *display = control<VtDisplay>(user.terminal(), u"vtterm"_s);
+        Q_EMIT display->typed("\r****\r");
+        QTRY_VERIFY_WITH_TIMEOUT(display->text().trimmed().endsWith(u"****\n>"), 60'000);
+        user.run(u"mnuCloseFile"_s);
+        QCOMPARE(readWholeFile(firstLog).contains("Total extraction duration : 00:0"), command == u"SLT");
+        user.answers.expect(u"Do you want to save data in a file"_s, Answer::Yes);
+        user.answers.expect(u"Open Communications Log File"_s, files.log);
+        user.expectCompletion();
+        QCOMPARE(user.run(dataExtraction), commandsOf(sample));
+    }
+    QCOMPARE(files.loadDifferences(sample), QStringList());
+}
+
+void TestExtraction::dropped_data()
+{
+    QTest::addColumn<int>("carrier");
+    QTest::addColumn<QString>("command");
+    QTest::addColumn<QString>("message");
+    QTest::newRow("first capture") << int{TestSwitch::Telnet} << u"ISS"_s << u"Connection Closed"_s;
+    QTest::newRow("second capture") << int{TestSwitch::Ssh} << u"CFN"_s << u"Connection has dropped"_s;
+    QTest::newRow("main section") << int{TestSwitch::Rlogin} << u"SLT"_s << u"Connection Closed"_s;
+}
+
+void TestExtraction::dropped()
+{
+    QFETCH(int, carrier);
+    QFETCH(QString, command);
+    QFETCH(QString, message);
+    const Files files;
+    const QString sample = u"small-older"_s;
+    {
+        Session user({.name = sample, .carrier = static_cast<TestSwitch::Carrier>(carrier), .dropAt = command},
+            files.folder.filePath(u"first.log"_s));
+        user.answers.expect(message);
+        user.answers.expect(interrupted);
+        QCOMPARE(user.run(dataExtraction).last(), command);
+        QTRY_VERIFY_WITH_TIMEOUT(!user.details(), 60'000);
+        QVERIFY(user.isIdle());
+
+        user.openDetails();
+        user.start(files.log);
+        user.expectCompletion();
+        QCOMPARE(user.run(dataExtraction), commandsOf(sample));
+    }
+    QCOMPARE(files.loadDifferences(sample), QStringList());
+}
+
+void TestExtraction::logFileQuestions()
+{
+    const Files files;
+    Session user({}, {}, u"U.K. - JW"_s);
+    user.answers.expect(u"Do you want to save data in a file"_s, Answer::No);
+    user.answers.expect(u"Do you want to close the LOG file first"_s, Answer::Yes);
+    QCOMPARE(user.run(dataExtraction), commandsOf(u"small-older"_s));
+
+    user.answers.expect(u"Do you want to save data in a file"_s, Answer::Yes);
+    user.answers.expect(u"Open Communications Log File"_s, files.log);
+    user.answers.expect(u"Do you want to close the LOG file first"_s, Answer::Yes);
+    user.run(dataExtraction);
+    QVERIFY(!user.program.line.glbLogFileNo.isOpen());
+    const QByteArray log = readWholeFile(files.log);
+    QVERIFY(log.startsWith("\r\n~~~~~~~~~Zarvello v8.0.0.0~~~~~~~~~"));
+    QVERIFY(log.contains("\n~~~~~~~~~Site Location: U.K. - JW\r\n"));
+    QVERIFY(log.endsWith(" 9600 bauds\r\n"));
+}
+
+/// What is read is the edited file.
+void TestExtraction::review()
+{
+    const Files files;
+    Session user({}, files.log);
+    offerPreExtractions();
+    const When editorOpens([] { return QApplication::activeModalWidget() != nullptr; },
+        [] {
+            auto *text = control<QPlainTextEdit>(QApplication::activeModalWidget(), u"txtCapture"_s);
+            text->find(u"VERSION 21"_s);
+            text->insertPlainText(u"VERSION 98"_s);
+            press(text->window(), u"cmdSave"_s);
+        });
+    user.answers.expect(u"Do you wish to edit Pre-extraction 1 ?"_s, Answer::Yes);
+    user.answers.expect(u"Generic = 98"_s);
+    user.run(dataExtraction);
+
+    const QString editor = files.folder.filePath(u"my editor"_s);
+    writeWholeFile(editor, "#!/bin/sh\nsed -i 's/IP EXP CAB 2/IP EXP CAB 7/' \"$1\"\n");
+    QFile::setPermissions(editor, QFile::ReadOwner | QFile::ExeOwner);
+    Settings(u"Zarvello"_s).setText(u"Environment"_s, u"Editor"_s, editor);
+    user.answers.expect(u"Do you wish to edit Pre-extraction 1 ?"_s, Answer::No);
+    user.answers.expect(u"Do you wish to edit Pre-extraction 2 ?"_s, Answer::Yes);
+    user.answers.expect(u"IP cabinet number incorrect"_s);
+    user.run(dataExtraction);
+    QVERIFY(user.isIdle());
+}
+
+void TestExtraction::ld22Extraction()
+{
+    const Files files;
+    {
+        Session user({.name = files.changedSwitch(u"small-older"_s, u"RELEASE 25"_s, u"RELEASE 23"_s)}, files.log);
+        user.expectCompletion();
+        user.run(u"mnuLD22Extract"_s);
+        QVERIFY(user.isIdle() && user.program.line.glbLogFileNo.isOpen());
+    }
+    QVERIFY(!readWholeFile(files.log).contains("~~~"));
+
+    struct : WindowlessProgram {
+        using WindowlessProgram::WindowlessProgram;
+        void chooseRelease() override { program.site.glbRelease = u"23.00"_s; }
+        void showPackageGrid() override { packages = program.preFbp.packagesInGrid.size(); }
+        qsizetype packages = 0;
+    } loader(u"France"_s);
+    SessionAnswers answers;
+    loader.load(files.log);
+    QCOMPARE(answers.failures(), QStringList());
+    QVERIFY(loader.packages > 10);
+}
+
+void TestExtraction::testShortcut()
+{
+    const Files files;
+    SwitchSession user({.name = u"large-older"_s});
+    offerPreExtractions();
+    user.fillIn();
+    user.chooseLog(files.log);
+    QVERIFY(user.logOn());
+    user.answers.expect(u"Do you wish to edit Pre-extraction 2 ?"_s, Answer::No);
+    user.expectCompletion();
+    const QStringList commands = user.run(u"mnuLarge"_s);
+    QCOMPARE(commands.first(), u"LD 97"_s);
+    QVERIFY(commands.contains(u"IDC FIJI 7 1"_s));
+    QCOMPARE(commands.filter(QRegularExpression(u"^IDC \\d+ \\d+ \\d+$"_s)),
+        commandsOf(u"large-older"_s).filter(QRegularExpression(u"^IDC \\d+ \\d+ \\d+$"_s)));
+    QVERIFY(!user.program.line.glbLogFileNo.isOpen());
+    QCOMPARE(user.terminal()->windowTitle(), u"PBX Terminal"_s);
+    QVERIFY(!readWholeFile(files.log).contains("~~~"));
+    QCOMPARE(user.answers.failures(), QStringList());
+}
+
+QTEST_MAIN(TestExtraction)
+#include "testextraction.moc"

@@ -128,11 +128,13 @@ void Extraction::extractBetweenStamps(const QString &section)
 {
     Capture &log = m_terminal.capture();
     ExtractionData &data = m_program.extract;
+    const int lossesBefore = log.losses();
     data.glbExtractStart = QDateTime::currentDateTime();
     log.print_TelnetExtract(
         toAnsi(headerStamps(pbx.programVersion, data.glbExtractStart, m_program.settings.glbSiteLocation)));
 
-    if (!m_terminal.runSection(section)) {
+    // Without its header the file would be of no use.
+    if (log.losses() > lossesBefore || !m_terminal.runSection(section)) {
         data.glbExtractSeconds = static_cast<int>(data.glbExtractStart.secsTo(QDateTime::currentDateTime()));
         reportInterruption();
     }

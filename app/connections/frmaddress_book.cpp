@@ -150,7 +150,7 @@ QList<frmAddress_book::TextField> frmAddress_book::textFields() const
         {txtCustomField1, &tConnection::sCustom1}, {txtCustomField2, &tConnection::sCustom2}};
     if (kind == Telnet)
         texts << TextField{txtServerUserID, &tConnection::sServerUserID}
-               << TextField{txtServerPwd, &tConnection::sServerPassword};
+              << TextField{txtServerPwd, &tConnection::sServerPassword};
     return texts;
 }
 

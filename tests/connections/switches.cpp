@@ -1,4 +1,5 @@
-// Extracts switches as a user does, and compares what they heard, and what a load finds in the capture, with their files.
+// Extracts switches as a user does, and compares what they heard, and what a load finds in the capture, with their
+// files.
 
 #include "tests/connections/switchsession.h"
 #include "tests/loading/loadoutcome.h"

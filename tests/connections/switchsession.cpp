@@ -55,7 +55,8 @@ void SwitchSession::openDetails()
 
 void SwitchSession::fillIn()
 {
-    const auto type = [this](const QString &box, const QString &text) { part<QLineEdit>(details(), box).setText(text); };
+    const auto type = [this](
+                          const QString &box, const QString &text) { part<QLineEdit>(details(), box).setText(text); };
     part<QRadioButton>(details(), u"optCommType_%1"_s.arg(m_carrier)).click();
     type(u"txtUserID"_s, pbx.user());
     type(u"txtPass"_s, pbx.password());

@@ -20,7 +20,7 @@ class SwitchSession {
     WindowlessProgram m_windowless;
 
 public:
-    explicit SwitchSession(const TestSwitch::Setup &setup, const QString &siteLocation = QStringLiteral("France"));
+    explicit SwitchSession(const TestSwitch::Setup &setup = {}, const QString &siteLocation = QStringLiteral("France"));
     ~SwitchSession();
 
     /// nullptr once they are closed.

@@ -38,7 +38,8 @@ namespace {
 // "abc" is scrambled to these bytes.
 const QByteArray header = "\"ZV Bookmark 6.1\"\r\n";
 const QByteArray paris = "0,\"5551234\",\"Paris\",\"2000\",\"\xF4\xF7\xF6\",0,3,1200,7,\"e\",2,0,1,\"\",\"\"\r\n";
-const QByteArray rome = "2,\"10.1.2.3\",\"Rome\",\"2000\",\"\xF4\xF7\xF6\",4,2323,\"srv\",\"\xF4\xF7\xF6\",\"\",\"\"\r\n";
+const QByteArray rome =
+    "2,\"10.1.2.3\",\"Rome\",\"2000\",\"\xF4\xF7\xF6\",4,2323,\"srv\",\"\xF4\xF7\xF6\",\"\",\"\"\r\n";
 const QByteArray oslo = "3,\"10.1.2.4\",\"Oslo\",\"2000\",\"\xF4\xF7\xF6\",0,\"\",\"\",\"\",\"\",\"\"\r\n";
 
 QByteArray with(QByteArray record, const char *before, const char *after)
@@ -87,7 +88,8 @@ struct Book : NewUser {
     {
         QStringList buttons;
         for (const QString &button : {u"cmd_add"_s, u"cmd_Update"_s, u"cmd_remove"_s, u"cmd_Rename"_s})
-            if (const auto *found = control<QPushButton>(window.get(), button); found->isVisible() && found->isEnabled())
+            if (const auto *found = control<QPushButton>(window.get(), button);
+                found->isVisible() && found->isEnabled())
                 buttons.append(button.mid(4));
         return buttons.join(u' ');
     }
@@ -134,8 +136,8 @@ void TestAddressBook::recordOfEachKind()
 
 void TestAddressBook::namesAndLookUp()
 {
-    Book book(header + paris + rome + with(rome, "Rome", " athens ") + with(rome, "Rome", "rome")
-        + with(rome, "Rome", " "));
+    Book book(
+        header + paris + rome + with(rome, "Rome", " athens ") + with(rome, "Rome", "rome") + with(rome, "Rome", " "));
     book.program.line.glbConnection.sUserID = u"current"_s;
     book.open(Telnet);
     QCOMPARE(book.names(), QStringList({u"athens"_s, u"Rome"_s, u"rome"_s}));
@@ -385,7 +387,7 @@ void TestAddressBook::recovery()
 void TestAddressBook::oddFileKeepsItsLines()
 {
     const QByteArray cut = "2,\"host\",\"Cut\",\"2000\"\r\n";
-    Book book((paris + cut + rome).replace("\r", "").chopped(1));
+    Book book(with(paris + cut + rome, "\r", "").chopped(1));
     book.open(Telnet);
     QCOMPARE(book.names(), QStringList({u"Cut"_s, u"Rome"_s}));
     book.answers.expect(Error(Error::ReadPastEnd).description);

@@ -64,7 +64,7 @@ QWidget *addressBook()
 
 void TestDetails::boxesOfEachKind()
 {
-    Session user({});
+    Session user;
     auto *emulation = control<QComboBox>(user.details(), u"cbEmulation"_s);
     QCOMPARE(user.shownBoxes(), u"phone_no cmdConfigPort"_s);
     user.box("phone_no")->setText(u"5551234"_s);
@@ -95,7 +95,7 @@ void TestDetails::boxesOfEachKind()
 
 void TestDetails::hostThatCannotBeReached()
 {
-    Session user({});
+    Session user;
     user.fillIn();
     user.box("txtHostName")->setText(u"  "_s);
     user.answers.expect(u"Please, enter the HostName"_s);
@@ -149,7 +149,7 @@ void TestDetails::entryOfTheAddressBook()
 
 void TestDetails::saveAs()
 {
-    Session user({});
+    Session user;
     const QString file = user.makeAddressBook();
     user.fillIn();
     QTimer::singleShot(0, [] {
@@ -202,7 +202,7 @@ void TestDetails::otherKindWhileOpen()
 
 void TestDetails::logFile()
 {
-    Session user({});
+    Session user;
     const QString log = workFile(u"site.LOG"_s);
     user.chooseLog(log);
     QCOMPARE(user.box("retrieved_file_name")->text(), log);
@@ -216,7 +216,7 @@ void TestDetails::logFile()
 
 void TestDetails::closing()
 {
-    Session user({});
+    Session user;
     press(user.details(), u"cmdConfigPort"_s);
     auto *speed = control<QComboBox>(user.details(), u"cboSpeed"_s);
     speed->setCurrentIndex(speed->findData(2400));

@@ -167,7 +167,8 @@ void TestExtraction::gates_data()
         QTest::addRow("%s, release %s", version, release)
             << "VERSION " + QByteArray(version) + "\rRELEASE " + release << refusal;
     };
-    row("1411", "14.10", u"Zarvello 8.0.0 doesn't support pre-Release 15 systems.\rZarvello has detected Release 14.10"_s);
+    row("1411", "14.10",
+        u"Zarvello 8.0.0 doesn't support pre-Release 15 systems.\rZarvello has detected Release 14.10"_s);
     row("1408", "15.00");
     row("1411", "9");
     row("2781", "25", u"Zarvello has detected Software X81 on this system."_s);
@@ -223,8 +224,8 @@ void TestExtraction::refusals_data()
                                      << u"extraction script for Generic = 99"_s;
     QTest::newRow("secondary call server") << u"large-older"_s << u"PACKAGE 405 IS RESTRICTED"_s << u"GRSEC   405"_s
                                            << u"log on to the Primary Call Server"_s;
-    QTest::newRow("servers without gateways") << u"small-later"_s << u"CALL SERVER/MAIN CAB|MEDIA GATEWAY"_s << u"-"_s
-                                              << u"for Generic = 43 and Model = 1"_s;
+    QTest::newRow("servers without gateways")
+        << u"small-later"_s << u"CALL SERVER/MAIN CAB|MEDIA GATEWAY"_s << u"-"_s << u"for Generic = 43 and Model = 1"_s;
     QTest::newRow("damaged print") << u"small-older"_s << u"IP EXP CAB 2"_s << u"IP EXP CAB 7"_s << u"Error #278"_s;
 }
 
@@ -249,10 +250,10 @@ void TestExtraction::untidySwitch_data()
     QTest::addColumn<QString>("printed");
     QTest::addColumn<QString>("instead");
     // Line feeds as the file of a switch writes them.
-    QTest::newRow("message within a line") << u"(VERSION 21|RELEASE 2|TYPE 500 TN 02)"_s
-                                           << u"\\1\\nTIM000 14:00 5/3/2024 CPU 0\\n"_s;
-    QTest::newRow("patch notice and page header") << u"(TYPE 500 TN 033 0 00 04 UNEQ)"_s
-                                                  << u"PAGE 002\\n\\1\\nPAT 0001 INSERTED"_s;
+    QTest::newRow("message within a line")
+        << u"(VERSION 21|RELEASE 2|TYPE 500 TN 02)"_s << u"\\1\\nTIM120 10 45 15 3\\n"_s;
+    QTest::newRow("patch notice and page header")
+        << u"(TYPE 500 TN 033 0 00 04 UNEQ)"_s << u"PAGE 002\\n\\1\\nPAT 0001 INSERTED"_s;
 }
 
 void TestExtraction::untidySwitch()
@@ -332,8 +333,8 @@ void TestExtraction::cancelled()
     const Files files;
     const QString firstLog = files.folder.filePath(u"first.log"_s);
     {
-        Session user({.name = sample, .carrier = static_cast<TestSwitch::Carrier>(carrier), .hangAt = command,
-                         .wakes = true},
+        Session user(
+            {.name = sample, .carrier = static_cast<TestSwitch::Carrier>(carrier), .hangAt = command, .wakes = true},
             firstLog);
         const When hanging(
             [&] { return user.pbx.heard().contains(command); }, [&] { press(user.terminal(), u"Command1"_s); });
@@ -361,23 +362,23 @@ void TestExtraction::dropped_data()
 {
     QTest::addColumn<int>("carrier");
     QTest::addColumn<QString>("command");
-    QTest::addColumn<QString>("message");
-    QTest::newRow("first capture") << int{TestSwitch::Telnet} << u"ISS"_s << u"Connection Closed"_s;
-    QTest::newRow("second capture") << int{TestSwitch::Ssh} << u"CFN"_s << u"Connection has dropped"_s;
-    QTest::newRow("main section") << int{TestSwitch::Rlogin} << u"SLT"_s << u"Connection Closed"_s;
+    QTest::newRow("first capture") << int{TestSwitch::Telnet} << u"ISS"_s;
+    QTest::newRow("second capture") << int{TestSwitch::Ssh} << u"CFN"_s;
+    QTest::newRow("main section") << int{TestSwitch::Rlogin} << u"SLT"_s;
 }
 
 void TestExtraction::dropped()
 {
     QFETCH(int, carrier);
     QFETCH(QString, command);
-    QFETCH(QString, message);
     const Files files;
     const QString sample = u"small-older"_s;
     {
         Session user({.name = sample, .carrier = static_cast<TestSwitch::Carrier>(carrier), .dropAt = command},
             files.folder.filePath(u"first.log"_s));
-        user.answers.expect(message);
+        if (carrier == TestSwitch::Ssh)
+            user.answers.expect(u"Connection has dropped"_s);
+        user.answers.expect(u"Connection Closed"_s);
         user.answers.expect(interrupted);
         QCOMPARE(user.run(dataExtraction).last(), command);
         QTRY_VERIFY_WITH_TIMEOUT(!user.details(), 60'000);

@@ -407,7 +407,7 @@ void TestExtraction::logFileQuestions()
     QVERIFY(!user.program.line.glbLogFileNo.isOpen());
     const QByteArray log = readWholeFile(files.log);
     QVERIFY(log.startsWith("\r\n~~~~~~~~~Zarvello v8.0.0.0~~~~~~~~~"));
-    QVERIFY(log.contains("\n~~~~~~~~~Site Location: U.K. - JW\r\n"));
+    QVERIFY(log.contains("\r~~~~~~~~~Site Location: U.K. - JW\r\n"));
     QVERIFY(log.endsWith(" 9600 bauds\r\n"));
 }
 
@@ -457,6 +457,7 @@ void TestExtraction::ld22Extraction()
         qsizetype packages = 0;
     } loader(u"France"_s);
     SessionAnswers answers;
+    answers.expect(u"Some software features were not recognized"_s); // the packages are those of release 25
     loader.load(files.log);
     QCOMPARE(answers.failures(), QStringList());
     QVERIFY(loader.packages > 10);

@@ -124,11 +124,6 @@ private:
     QTimer m_timer;
 };
 
-void offerPreExtractions()
-{
-    Settings(u"Zarvello"_s).setText(u"Environment"_s, u"ViewPreExtraction"_s, u"1"_s);
-}
-
 }
 
 void TestExtraction::stampLines()
@@ -416,7 +411,7 @@ void TestExtraction::review()
 {
     const Files files;
     Session user({}, files.log);
-    offerPreExtractions();
+    Settings(u"Zarvello"_s).setText(u"Environment"_s, u"ViewPreExtraction"_s, u"1"_s);
     const When editorOpens([] { return QApplication::activeModalWidget() != nullptr; },
         [] {
             auto *text = control<QPlainTextEdit>(QApplication::activeModalWidget(), u"txtCapture"_s);
@@ -463,25 +458,31 @@ void TestExtraction::ld22Extraction()
     QVERIFY(loader.packages > 10);
 }
 
+/// The release and most lists are those of the last data extraction.
 void TestExtraction::testShortcut()
 {
     const Files files;
-    SwitchSession user({.name = u"large-older"_s});
-    offerPreExtractions();
-    user.fillIn();
-    user.chooseLog(files.log);
-    QVERIFY(user.logOn());
-    user.answers.expect(u"Do you wish to edit Pre-extraction 2 ?"_s, Answer::No);
+    Session user({.name = u"large-older"_s}, {});
+    const QString save = u"Do you want to save data in a file"_s;
+    const QString edit = u"Do you wish to edit Pre-extraction 2 ?"_s;
+    user.answers.expect(save, Answer::No);
+    user.answers.expect(edit, Answer::No);
+    user.answers.expect(u"Error #250\rCEQU not found"_s);
+    user.run(u"mnuLarge"_s);
+    QVERIFY(user.isIdle());
+
+    user.answers.expect(save, Answer::No);
     user.expectCompletion();
-    const QStringList commands = user.run(u"mnuLarge"_s);
-    QCOMPARE(commands.first(), u"LD 97"_s);
-    QVERIFY(commands.contains(u"IDC FIJI 7 1"_s));
-    QCOMPARE(commands.filter(QRegularExpression(u"^IDC \\d+ \\d+ \\d+$"_s)),
-        commandsOf(u"large-older"_s).filter(QRegularExpression(u"^IDC \\d+ \\d+ \\d+$"_s)));
+    const QStringList all = user.run(dataExtraction);
+
+    user.answers.expect(save, Answer::Yes);
+    user.answers.expect(u"Open Communications Log File"_s, files.log);
+    user.answers.expect(edit, Answer::No);
+    user.expectCompletion();
+    QCOMPARE(user.run(u"mnuLarge"_s), all.mid(all.indexOf(u"LD 97"_s)));
     QVERIFY(!user.program.line.glbLogFileNo.isOpen());
     QCOMPARE(user.terminal()->windowTitle(), u"PBX Terminal"_s);
-    QVERIFY(!readWholeFile(files.log).contains("~~~"));
-    QCOMPARE(user.answers.failures(), QStringList());
+    QVERIFY(readWholeFile(files.log).contains("IDC FIJI") && !readWholeFile(files.log).contains("~~~"));
 }
 
 QTEST_MAIN(TestExtraction)

@@ -206,12 +206,10 @@ void frmTerminal::connectCapture()
 {
     connect(&d->capture, &Capture::logChanged, this, &frmTerminal::showLog);
     connect(&d->capture, &Capture::rewriting, this, [this](int percent) {
+        d->ui.plCloseFile->show();
+        d->ui.screen->activate();
         d->ui.prgCloseFile->setValue(percent);
-        if (d->ui.plCloseFile->isHidden()) {
-            d->ui.plCloseFile->show();
-            d->ui.screen->activate();
-            repaint();
-        }
+        d->ui.plCloseFile->repaint();
     });
 
     d->sysRefresh.setSingleShot(true);

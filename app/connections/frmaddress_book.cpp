@@ -297,8 +297,8 @@ void frmAddress_book::add()
     };
     if (!changeBook(append, u"updating Bookmark."_s))
         return;
-    tell(u"Entry Added"_s);
     selectName(added);
+    tell(u"Entry Added"_s);
 }
 
 bool frmAddress_book::isComplete()

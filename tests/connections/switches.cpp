@@ -61,6 +61,8 @@ QStringList extract(const QString &stem, TestSwitch::Carrier carrier, const QStr
 {
     const NoPauses clock;
     SwitchSession session({.name = stem + switchSuffix, .carrier = carrier}, site);
+    // A large Dravona need not have any; the commands show what was made of that.
+    session.answers.notices = {u"Cannot identify list of IPE Shelves"_s};
     QStringList problems;
     try {
         session.fillIn();

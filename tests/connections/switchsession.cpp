@@ -25,6 +25,8 @@ template <class Control> Control &part(const QWidget *window, const QString &nam
 
 Answer SessionAnswers::ask(const Box &box)
 {
+    if (notices.contains(box.text))
+        return Answer::Ok;
     return box.text.startsWith(u"You changed the position") ? Answer::No : PreparedAnswers::ask(box);
 }
 

@@ -5,7 +5,8 @@
 #include "tests/loading/windowless.h"
 #include "tests/switch/testswitch.h"
 
-/// Prepared answers of a user who never cares to store the place of a window.
+/// Prepared answers of a user who never cares to store the place of a window, and who takes note of some messages
+/// whenever they come.
 class SessionAnswers : public PreparedAnswers {
 public:
     SessionAnswers() { setDialogs(this); }
@@ -13,6 +14,8 @@ public:
     Q_DISABLE_COPY_MOVE(SessionAnswers)
 
     Answer ask(const Box &box) override;
+
+    QStringList notices;
 };
 
 /// A new user who has pressed Extract, and a switch to connect to.

@@ -24,9 +24,13 @@ QStringList readErrorsFile(const QString &path)
 }
 
 /// A warning of several lines has as many in the errors file.
-QStringList differentWarnings(const QStringList &expected, const QStringList &found)
+QStringList linesOf(const QStringList &warnings)
 {
-    const QStringList lines = expected.isEmpty() ? expected : expected.join(u'\r').split(u'\r');
+    return warnings.isEmpty() ? warnings : warnings.join(u'\r').split(u'\r');
+}
+
+QStringList differentWarnings(const QStringList &lines, const QStringList &found)
+{
     QStringList differences;
     for (int i = 0; i < std::max(lines.size(), found.size()); ++i)
         if (lines.value(i) != found.value(i))
@@ -68,5 +72,6 @@ LoadOutcome loadCapture(const QString &log, const CaptureFacts &expected)
 
 QStringList LoadOutcome::differencesFrom(const CaptureFacts &expected) const
 {
-    return problems + differentWarnings(expected.warnings, warnings) + differences(expected.facts, facts);
+    return problems + differentWarnings(linesOf(expected.warnings), linesOf(warnings))
+        + differences(expected.facts, facts);
 }

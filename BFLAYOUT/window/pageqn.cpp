@@ -86,7 +86,9 @@ void PageQN::setUpResources()
         connect(resource.box, &QLineEdit::textEdited, this,
             [this, resource](const QString &text) { changeResource(resource, text); });
         // A box that is left shows the number that was made of its text.
-        connect(resource.box, &QLineEdit::editingFinished, this, &PageQN::display);
+        connect(resource.box, &QLineEdit::editingFinished, this, [this, resource] {
+            resource.box->setText(QString::number(turnTo(survey().rsModulesQN()).*resource.count));
+        });
     }
 }
 

@@ -51,6 +51,7 @@ private Q_SLOTS:
     void offersCards();
     void typedCardGoesToItsOwnSlot();
     void limitsOnlyWhatIsTyped();
+    void hostMayWorkTheEditors();
 };
 
 void TestPages::lookingChangesNothing_data()
@@ -369,6 +370,27 @@ void TestPages::limitsOnlyWhatIsTyped()
     QVERIFY(sample.find("grdSlots")->hasFocus());
     QVERIFY(sample.text("grdSlots").startsWith(u"PWR ower Supply|Cont. 1234567890|"));
     QVERIFY(sample.text("grdSlots").contains(u"|10 1234567890AB|"));
+}
+
+void TestPages::hostMayWorkTheEditors()
+{
+    SampleLayout sample("large-later");
+    clsLayout &layout = *sample.layout;
+    layout.m_frmMain_grdSlotsQNEnterCell(1); // there is no window yet
+    layout.displayQN();
+    sample.show();
+    sample.clickSlot("grdSlotsQNExpder", "1");
+    sample.type("TYPED");
+    layout.m_frmMain_txtCardOptionValidate(0, -1); // the other family's
+    layout.m_frmMain_txtCardOptionValidate(0, 0);
+    QCOMPARE(sample.commands(), Unchanged);
+    layout.m_frmMain_txtCardOptionValidate(1, 1);
+    QVERIFY(sample.text("grdSlotsQNExpder").contains(u"|1 TYPED|"));
+
+    sample.turnOn();
+    QCOMPARE(sample.editor(), nullptr);
+    layout.m_frmMain_grdSlotsQNEnterCell(1);
+    QCOMPARE(sample.text("txtCardOption_1"), u"========"_s);
 }
 
 QTEST_MAIN(TestPages)

@@ -46,6 +46,7 @@ private Q_SLOTS:
     void spreadsMusic_data();
     void spreadsMusic();
     void readsTypedCounts();
+    void placesExpander();
     void checksCoordinates_data();
     void checksCoordinates();
     void checksWiredFor();
@@ -242,10 +243,22 @@ void TestRules::readsTypedCounts()
     sample.key(Qt::Key_Tab);
     QCOMPARE(sample.texts({"txtMGRANCON", "txtMGConfPorts", "txtMGDSPAvail", "txtMGMUSCON"}), u"12, 32767, 4000, 0"_s);
 
-    // Where the cards decide, only music connections that are there can be changed.
+    // Where the cards decide, nothing can be changed but music connections that are there.
     sample.turnTo(3);
     QVERIFY(!sample.find("chkMGDedicated")->isEnabled());
     QVERIFY(!sample.find("txtMGRANCON")->isEnabled() && !sample.find("txtMGMUSCON")->isEnabled());
+}
+
+void TestRules::placesExpander()
+{
+    SampleLayout sample("large-later");
+    sample.show();
+    sample.turnTo(2);
+    sample.find("fraCoordinates_1")->show(); // no page of this family shows the lists by itself
+    sample.choose("cboTierQN_1", "2");
+    sample.answers.expect(u"Module#1\t Row=0 Col=1 Tier=2\rModule#1\t Row=0 Col=1 Tier=0"_s);
+    sample.click("cmdSaveAll");
+    QCOMPARE(sample.saved("SELECT ModuleID, Row, Col, Tier FROM AllModulesQN WHERE CoordinatesStatus"), u"4|0|1|2"_s);
 }
 
 void TestRules::checksCoordinates_data()

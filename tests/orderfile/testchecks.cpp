@@ -143,6 +143,32 @@ private Q_SLOTS:
         QCOMPARE(sample.site.glbQuestionLog, ofLoad + added);
     }
 
+    void reductionNeverRaisesAQuantity()
+    {
+        LimitedSample sample;
+        const QStringList ofLoad = sample.site.glbQuestionLog;
+        const auto agentsWith = [&](const QString &wiredFor) {
+            sample.repackaging.choices.txtAcdAgentAllocated = wiredFor;
+            withdrawNeedlessReductions(sample.source);
+            return linesOf(build_ZVI_HEADER, sample.source)
+                .filter(u"ACD AGENTS\t"_s)
+                .value(0)
+                .section(u'\t', 1)
+                .toInt();
+        };
+        const int inUse = agentsWith(u"0"_s);
+        QCOMPARE(agentsWith(u"9"_s), inUse + 9);
+        sample.limit(u"ACD AGENTS"_s, inUse + 4);
+        Answers answers;
+        answers.expect(u"ACD AGENTS is reduced"_s);
+        QCOMPARE(sample.check(), 0);
+
+        QCOMPARE(agentsWith(u"5"_s), inUse + 4);
+        QCOMPARE(sample.site.glbQuestionLog.size(), ofLoad.size() + 2);
+        QCOMPARE(agentsWith(u"1"_s), inUse + 1);
+        QCOMPARE(sample.site.glbQuestionLog, ofLoad);
+    }
+
     void limitsHoldForAmericanUpgradesOnly()
     {
         LimitedSample sample;

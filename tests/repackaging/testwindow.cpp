@@ -15,6 +15,7 @@ private Q_SLOTS:
     void badInput();
     void emptyBoxesStopCommands();
     void menuAppliesTheBox();
+    void lowerAllocationEndsAReduction();
     void boxLeftForExit();
     void emptyLevelEntry();
     void correctedIdentity();
@@ -118,6 +119,18 @@ void TestWindow::menuAppliesTheBox()
 }
 
 /// Who does not exit after all still gets the cards.
+void TestWindow::lowerAllocationEndsAReduction()
+{
+    OpenWindow user(u"small-later"_s);
+    user.enter(digital, u"2"_s);
+    const QStringList summary = user.report(0);
+    user.enter(digital, u"9"_s);
+    clsISM &total = *user.program.site.glbISMs[Licence::DigitalTelephonesTotal];
+    total.sOverWrite = QString::number(total.sReported.toInt() - 1);
+    user.enter(digital, u"2"_s);
+    QCOMPARE(user.report(0), summary);
+}
+
 void TestWindow::boxLeftForExit()
 {
     OpenWindow user;

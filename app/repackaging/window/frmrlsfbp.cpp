@@ -5,6 +5,7 @@
 #include "app/refdata/showfailure.h"
 #include "app/repackaging/billofmaterials.h"
 #include "app/repackaging/servicelevels.h"
+#include "app/reports/output/outputchecks.h"
 #include "app/reports/output/reportcommands.h"
 #include "app/reports/reportupdates.h"
 #include "app/reports/sitefacts.h"
@@ -282,6 +283,7 @@ void frmRlsFBP::followAllocation(Wired::Box box)
     const Pointer hourglass;
     if (!m_repackaging.calculateLicences())
         return;
+    showFailure([this] { withdrawNeedlessReductions(m_repackaging.source); });
 
     const Allocation &allocation = m_repackaging.allocation();
     const bool changesCards = (box == Wired::Analogue || box == Wired::Digital) && !allocation.rules().countsTns;

@@ -11,6 +11,7 @@
 
 #include <QDir>
 #include <QFileInfo>
+#include <QScopeGuard>
 
 using namespace Qt::StringLiterals;
 
@@ -94,20 +95,21 @@ QString reductionText(const LicenceExcess &excess)
     return excess.name + IsReduced + u"%1 (was equal to %2)"_s.arg(excess.limit).arg(excess.reported);
 }
 
-/// The question stands in the log once, with one answer for each licence that has been reduced so far.
-void logReductions(const QList<LicenceExcess> &excesses, QStringList &questionLog)
+/// Takes a licence's answer out of the log, and the question with its last answer.
+void unlogReduction(const QString &name, QStringList &questionLog)
 {
-    QStringList answers;
-    if (const qsizetype asked = questionLog.indexOf(ReduceQuestion); asked >= 0) {
-        questionLog.removeAt(asked);
-        while (questionLog.value(asked).contains(IsReduced))
-            answers.append(questionLog.takeAt(asked));
-    }
-    for (const LicenceExcess &excess : excesses) {
-        answers.removeIf([&](const QString &answer) { return answer.startsWith(u"=> "_s + excess.name + IsReduced); });
-        answers.append(u"=> "_s + reductionText(excess));
-    }
-    questionLog << ReduceQuestion << answers;
+    questionLog.removeIf([&](const QString &entry) { return entry.startsWith(u"=> "_s + name + IsReduced); });
+    if (questionLog.filter(IsReduced).isEmpty())
+        questionLog.removeAll(ReduceQuestion);
+}
+
+/// The question stands in the log once, behind those of the load, with one answer for each licence that is reduced.
+void logReduction(const LicenceExcess &excess, QStringList &questionLog)
+{
+    unlogReduction(excess.name, questionLog);
+    if (!questionLog.contains(ReduceQuestion))
+        questionLog.append(ReduceQuestion);
+    questionLog.append(u"=> "_s + reductionText(excess));
 }
 
 bool acceptsWarning(const QString &text)
@@ -145,13 +147,37 @@ void checkLicenceLimits(const OutputSource &source, OutputWindow &window)
     if (!acceptsWarning(warning))
         throw Error::own(Outcome::LimitsRefused);
 
-    for (const LicenceExcess &excess : excesses)
+    for (const LicenceExcess &excess : excesses) {
         reduce(excess, source.site);
-    logReductions(excesses, source.site.glbQuestionLog);
+        logReduction(excess, source.site.glbQuestionLog);
+    }
 
     if (!window.writeReport(0, workingFile(Report::Summary)))
         throw Error::own(Outcome::NotWritten, u"Error in createSummaryReport"_s);
     window.loadReport(0);
+}
+
+void withdrawNeedlessReductions(const OutputSource &source)
+{
+    // The rules give an accepted limit whatever is allocated, so the limits are set aside to see what is wanted.
+    QHash<clsISM *, QString> limits;
+    for (const auto &licence : std::as_const(source.site.glbISMs))
+        if (licence->bAlwaysCalculate && !licence->sOverWrite.isEmpty())
+            limits.insert(licence.get(), std::exchange(licence->sOverWrite, {}));
+    if (limits.isEmpty())
+        return;
+    const auto putBack = qScopeGuard([&] {
+        for (const auto [licence, limit] : limits.asKeyValueRange())
+            licence->sOverWrite = limit;
+    });
+
+    BuildLicenceOutput(source.load, source.paths, source.choices, source.site);
+    for (const auto [licence, limit] : limits.asKeyValueRange()) {
+        if (leadingNumber(licence->sReported) <= leadingNumber(limit)) {
+            limit.clear();
+            unlogReduction(licence->sName, source.site.glbQuestionLog);
+        }
+    }
 }
 
 void checkOptionalFeatures(OutputWindow &window)

@@ -16,6 +16,10 @@ void checkIdentity(const OutputSource &source, OutputWindow &window);
 /// questions of the load, and rebuilds the summary.
 void checkLicenceLimits(const OutputSource &source, OutputWindow &window);
 
+/// For a changed allocation, before the summary is rebuilt: a licence that is no longer above its limit is ordered as
+/// allocated, and its reduction leaves the log. Throws when the licence rules fail; all reductions then stay.
+void withdrawNeedlessReductions(const OutputSource &source);
+
 /// Brings up the window of the optional features until the user has confirmed and closed it.
 void checkOptionalFeatures(OutputWindow &window);
 

@@ -55,8 +55,9 @@ private:
     bool isLaterFamily() const;
 };
 
-inline const QString Unchanged = QStringLiteral("Save as ...|Open ...");
-inline const QString Changed = QStringLiteral("Undo Last|Save");
+// What LayoutWindow::commands() gives without and with unsaved edits.
+inline const QString FileCommands = QStringLiteral("Save as ...|Open ...");
+inline const QString EditCommands = QStringLiteral("Undo Last|Save");
 
 /// The survey of a sample capture in a layout object whose host hides the window when asked to.
 class SampleLayout : public LayoutWindow {

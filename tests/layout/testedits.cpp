@@ -210,17 +210,17 @@ void TestEdits::isUndoneOrReachesOrder()
     user.turnTo(edit.page);
     const QStringList pageBefore = user.everything();
     edit.make(user, answers);
-    QCOMPARE(user.commands(), Changed);
+    QCOMPARE(user.commands(), EditCommands);
     QVERIFY(user.everything() != pageBefore);
 
     user.click("cmdRollBack");
-    QCOMPARE(user.commands(), Unchanged);
+    QCOMPARE(user.commands(), FileCommands);
     QCOMPARE(user.everything(), pageBefore);
 
     edit.make(user, answers);
     QVERIFY(readWholeFile(file) == fileBefore);
     user.click("cmdSaveAll");
-    QCOMPARE(user.commands(), Unchanged);
+    QCOMPARE(user.commands(), FileCommands);
     QCOMPARE(surveyRows(file, QString::fromLatin1(edit.query)).join(u"; "_s), QLatin1StringView(edit.rows));
 
     const QStringList order = equipmentOrdered(sample.repackaging.source);

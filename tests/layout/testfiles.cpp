@@ -101,7 +101,7 @@ void TestFiles::exitAsksAboutEdits()
     sample.enterCard("grdSlots", "0", "NEW");
     sample.answers.expect(ExitQuestion, Answer::Cancel);
     closeByUser(sample.layout->UserInterfacehWnd());
-    QCOMPARE(sample.commands(), Changed);
+    QCOMPARE(sample.commands(), EditCommands);
     sample.answers.expect(ExitQuestion, Answer::No);
     closeByUser(sample.layout->UserInterfacehWnd());
     QCOMPARE(sample.layout->UserInterfacehWnd(), nullptr);
@@ -118,7 +118,7 @@ void TestFiles::refusedSaveCancelsExit()
     sample.key(Qt::Key_Escape);
     QVERIFY(sample.layout->UserInterfacehWnd());
     QCOMPARE(sample.text("cboTier"), u"0"_s);
-    QCOMPARE(sample.commands(), Changed);
+    QCOMPARE(sample.commands(), EditCommands);
 }
 
 void TestFiles::hostMayLetGoOnExit()
@@ -270,7 +270,7 @@ void TestFiles::failedSaveKeepsEditsAndFile()
     sample.enterCard("grdSlots", "1", "SECOND");
     sample.answers.expect(u"disk full"_s);
     sample.click("cmdSaveAll");
-    QCOMPARE(sample.commands(), Changed);
+    QCOMPARE(sample.commands(), EditCommands);
     QCOMPARE(sample.saved(FirstCard), u"QBDL01AA"_s);
     QVERIFY(reports.isEmpty());
 
@@ -278,7 +278,7 @@ void TestFiles::failedSaveKeepsEditsAndFile()
     QVERIFY(QFile::rename(file, file + u".away"_s));
     sample.answers.expect(u"Error opening the file: "_s);
     sample.click("cmdRollBack");
-    QCOMPARE(sample.commands(), Changed);
+    QCOMPARE(sample.commands(), EditCommands);
 
     QVERIFY(QFile::rename(file + u".away"_s, file));
     Database(file, sample.layout->DBPassword).execute(u"DROP TRIGGER full"_s);

@@ -88,7 +88,7 @@ void TestPages::lookingChangesNothing()
             sample.key(Qt::Key_Tab);
     } while (sample.turnOn());
     QCOMPARE(seen, pages);
-    QCOMPARE(sample.commands(), Unchanged);
+    QCOMPARE(sample.commands(), FileCommands);
 
     // One edit that changes no value, so that all that the window holds goes to the file.
     const char *grid = capture == "large-older" ? "grdSlots" : "grdSlotsQNExpsion";
@@ -383,7 +383,7 @@ void TestPages::hostMayWorkTheEditors()
     sample.type("TYPED");
     layout.m_frmMain_txtCardOptionValidate(0, -1); // the other family's
     layout.m_frmMain_txtCardOptionValidate(0, 0);
-    QCOMPARE(sample.commands(), Unchanged);
+    QCOMPARE(sample.commands(), FileCommands);
     layout.m_frmMain_txtCardOptionValidate(1, 1);
     QVERIFY(sample.text("grdSlotsQNExpder").contains(u"|1 TYPED|"));
 

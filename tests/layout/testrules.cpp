@@ -75,7 +75,7 @@ void TestRules::asksOnlyWhereAllMayBeEdited()
     SampleLayout::makeFile(sample.layout->DBFileNameDflt, "large-later");
     sample.show();
     sample.doubleClick("lbIPAddressQNtxt_0");
-    QCOMPARE(sample.commands(), Unchanged);
+    QCOMPARE(sample.commands(), FileCommands);
 }
 
 void TestRules::asksAgainUntilValid()
@@ -90,7 +90,7 @@ void TestRules::asksAgainUntilValid()
     inputs.expect(u"Enter Location Name for module #1"_s, QString());
     sample.click("lbLocationtxt");
     QCOMPARE(inputs.offered.join(u'|'), u"1|7|abc|ROOM 1 "_s);
-    QCOMPARE(sample.commands(), Unchanged);
+    QCOMPARE(sample.commands(), FileCommands);
 }
 
 void TestRules::asksForSuperloops()
@@ -102,7 +102,7 @@ void TestRules::asksForSuperloops()
     sample.show();
     inputs.expectSuperloops({u"4"_s, {}, u"8"_s, u"8"_s});
     sample.doubleClick("lbSUPLvalue");
-    QCOMPARE(sample.commands(), Unchanged);
+    QCOMPARE(sample.commands(), FileCommands);
 
     inputs.expectSuperloops({u"60"_s, u"6"_s, u"8"_s, u"64"_s, u"60"_s, u"60"_s, u"8"_s, u"64"_s});
     sample.doubleClick("lbSUPLvalue");
@@ -144,7 +144,7 @@ void TestRules::movesProcessorOnlyWhenBoxChanges()
         sample.turnTo(page);
         sample.click("chkCPU", Qt::RightButton);
     }
-    QCOMPARE(sample.commands(), Unchanged);
+    QCOMPARE(sample.commands(), FileCommands);
 
     // No group holds a processor that could be taken.
     SampleLayout::makeFile(sample.layout->DBFileNameDflt, "large-older", "UPDATE AllGroups SET HasCPU = 0");
@@ -152,7 +152,7 @@ void TestRules::movesProcessorOnlyWhenBoxChanges()
     sample.turnTo(12);
     sample.click("chkCPU");
     QCOMPARE(sample.text("chkCPU"), u"[ ] Contains CPU"_s);
-    QCOMPARE(sample.commands(), Unchanged);
+    QCOMPARE(sample.commands(), FileCommands);
     QVERIFY(moves.isEmpty());
 }
 
@@ -325,7 +325,7 @@ void TestRules::checksWiredFor()
     sample.enterCard("grdSlots", "10", "QBAL01AA");
     sample.answers.expect(u"have \r    - 2 Wired For Analog slots and \r    - 3 Wired For Digital slots\r\r(Wired"_s);
     sample.click("cmdSaveAll");
-    QCOMPARE(sample.commands(), Changed);
+    QCOMPARE(sample.commands(), EditCommands);
 
     // The host places another one meanwhile: it shows at once, and counts among those to fit.
     layout.UpdateRecord(layout.DBFileName(), u"AllUEM"_s, recordItems({{"CardID", u"W_F_Anal"_s}}), u"SlotID = 2"_s);
@@ -340,7 +340,7 @@ void TestRules::checksWiredFor()
     layout.HasWiredForSlots = false;
     sample.enterCard("grdSlots", "11", "QBAL01AA");
     sample.click("cmdSaveAll");
-    QCOMPARE(sample.commands(), Unchanged);
+    QCOMPARE(sample.commands(), FileCommands);
     QCOMPARE(sample.text("lbWFAnalog"), u"-"_s);
 }
 
@@ -352,7 +352,7 @@ void TestRules::checksMusic()
     sample.typeOver("txtMGMUSCON", "6");
     sample.answers.expect(u"Gateways\rPlease ensure the total number of Music connection on the system = 5"_s);
     sample.click("cmdSaveAll");
-    QCOMPARE(sample.commands(), Changed);
+    QCOMPARE(sample.commands(), EditCommands);
     QCOMPARE(sample.saved("SELECT MUSCON FROM AllModulesQN WHERE ModuleID = 3"), u"5"_s);
 }
 

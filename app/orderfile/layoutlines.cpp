@@ -85,11 +85,13 @@ QList<Row> dravonaSlots(Database &survey, int moduleType)
         {moduleType});
 }
 
-QList<Row> qnSlots(Database &survey, const QString &condition, const QString &order, const QVariantList &values)
+QList<Row> qnSlots(Database &survey, const QString &condition, const QString &order, const QVariantList &values,
+    const QString &join = {})
 {
+    // Slots first, which find their module by its key: else all slots are searched for each module.
     return survey.query(u"SELECT Slot_No, CardID, ModuleID, Row, Col, Tier, EngCode "
-                        "FROM AllModulesQN JOIN AllUEMQN ON ModuleID = Module_ID "
-                        "WHERE %1 ORDER BY %2, Slot_No, SlotID"_s.arg(condition, order),
+                        "FROM AllUEMQN CROSS JOIN AllModulesQN ON ModuleID = Module_ID "
+                        "%1 WHERE %2 ORDER BY %3, Slot_No, SlotID"_s.arg(join, condition, order),
         values);
 }
 
@@ -226,14 +228,16 @@ void writeLayoutGatewaysQN(TextWriter &stream, const OutputSource &source)
 {
     fromSurvey(source, [&](Database &survey) {
         // An expander that the user has added has the highest ID, but belongs in the column of its gateway.
-        const QString order =
-            u"(SELECT coalesce(min(g.ModuleID), AllModulesQN.ModuleID) FROM AllModulesQN g "
-            "WHERE AllModulesQN.Type = %1 AND g.Type = %2 AND g.Col = AllModulesQN.Col "
-            "AND g.SuperLoop = AllModulesQN.SuperLoop AND g.ShelfNo = AllModulesQN.ShelfNo), ModuleID"_s
-                .arg(eModuleKindQN::Expander)
-                .arg(eModuleKindQN::Gateway);
-        const QList<Row> rows = qnSlots(survey, u"Type IN (?, ?, ?) AND EngCode <> ?"_s, order,
-            {eModuleKindQN::Gateway, eModuleKindQN::Expander, eModuleKindQN::Cabinet, source.codes.MGXpecEngCode});
+        const QString gatewayOfExpander =
+            u"LEFT JOIN (SELECT min(ModuleID) AS GatewayID, Col AS GatewayCol, SuperLoop AS GatewayLoop, "
+            "ShelfNo AS GatewayShelf FROM AllModulesQN WHERE Type = %1 GROUP BY Col, SuperLoop, ShelfNo) "
+            "ON Type = %2 AND GatewayCol = Col AND GatewayLoop = SuperLoop AND GatewayShelf = ShelfNo"_s
+                .arg(eModuleKindQN::Gateway)
+                .arg(eModuleKindQN::Expander);
+        const QList<Row> rows =
+            qnSlots(survey, u"Type IN (?, ?, ?) AND EngCode <> ?"_s, u"coalesce(GatewayID, ModuleID), ModuleID"_s,
+                {eModuleKindQN::Gateway, eModuleKindQN::Expander, eModuleKindQN::Cabinet, source.codes.MGXpecEngCode},
+                gatewayOfExpander);
         if (!rows.isEmpty())
             writeCountingColumns(stream, rows, 1, required(rows.first(), u"Col"_s));
     });

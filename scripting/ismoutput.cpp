@@ -55,7 +55,7 @@ bool clsISMOutput::getISMOutput(const QString &ISM_Name)
 
 bool clsISMOutput::replaceAlias()
 {
-    return replaceLicenceAliases(SharedData, colAllOutputPerISM);
+    return replaceLicenceAliases(SharedData, m_aliases, colAllOutputPerISM);
 }
 
 QString clsISMOutput::CreateScriptSummary(int vindex) const

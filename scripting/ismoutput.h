@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/components/components.h"
-#include "scripting/ismoutputdetails.h"
+#include "scripting/licencerules.h"
 #include "scripting/shareddata.h"
 
 #include <QList>
@@ -30,4 +30,7 @@ public:
 
     /// "ScriptZVI_...": the licence's line in the order file, and its quantity.
     QString CreateScriptZVI(int vindex) const;
+
+private:
+    LicenceAliases m_aliases;
 };

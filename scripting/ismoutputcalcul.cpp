@@ -11,7 +11,7 @@ bool clsISMOutputCalcul::getISMOutputCalcul(const QString &ISM_Name)
 
 bool clsISMOutputCalcul::replaceAlias()
 {
-    return replaceLicenceAliases(SharedData, colAllOutputCalculPerISM);
+    return replaceLicenceAliases(SharedData, m_aliases, colAllOutputCalculPerISM);
 }
 
 QString clsISMOutputCalcul::CreateScriptZVI(int vindex) const

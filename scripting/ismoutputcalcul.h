@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/components/components.h"
-#include "scripting/ismoutputdetails.h"
+#include "scripting/licencerules.h"
 #include "scripting/shareddata.h"
 
 #include <QList>
@@ -26,4 +26,7 @@ public:
 
     /// Always "": these rules have no texts for the summary. Its procedures come from clsISMOutput.
     QString CreateScriptSummary(int /*vindex*/) const { return {}; }
+
+private:
+    LicenceAliases m_aliases;
 };

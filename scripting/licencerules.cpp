@@ -45,7 +45,7 @@ QStringList licenceNames(const clsSharedData &data)
 }
 
 /// Words that stand for a licence's place, counted from 1. One that the system lacks gets the place behind the last.
-QList<Replacement> placeWords(const QStringList &licences, const QString &current)
+QList<AliasWord> placeWords(const QStringList &licences, const QString &current)
 {
     const qsizetype currentPlace = licences.indexOf(current.toUpper());
     if (currentPlace < 0)
@@ -61,15 +61,22 @@ QList<Replacement> placeWords(const QStringList &licences, const QString &curren
         {u"SLTIndexForACDAGENT"_s, place(u"ACD AGENTS"_s)}};
 }
 
-/// The alias words of a column. Each may bring place words, which are replaced before the next one is looked for.
-QList<Replacement> columnWords(const clsSharedData &data, const QString &column, const QList<Replacement> &places)
+QList<AliasWord> columnWords(const clsSharedData &data, LicenceAliases &aliases, const QString &column)
 {
-    QList<Replacement> words;
-    for (const Replacement &alias : readAliases(data, u"ALIAS_OUTPUT_ISM"_s, column)) {
-        words.append(alias);
-        words.append(places);
-    }
-    return words;
+    const std::pair key(data.sDatabaseName, column);
+    if (!aliases.contains(key))
+        aliases.insert(key, readAliases(data, u"ALIAS_OUTPUT_ISM"_s, column));
+    return aliases.value(key);
+}
+
+/// Each alias word may bring place words, which are replaced before the next one is looked for.
+/// Those of the text itself go with the first.
+QString resolved(QString text, const QList<AliasWord> &words, const QList<AliasWord> &places)
+{
+    for (const AliasWord &alias : words)
+        if (&alias == &words.first() || text.contains(alias.word))
+            text = replaced(replaceAll(text, alias.word, alias.by), places);
+    return text;
 }
 
 }
@@ -89,20 +96,20 @@ bool readLicenceRules(const clsSharedData &data, const QString &licence, QList<c
     });
 }
 
-bool replaceLicenceAliases(const clsSharedData &data, QList<clsISMOutputDetails> &rules)
+bool replaceLicenceAliases(const clsSharedData &data, LicenceAliases &aliases, QList<clsISMOutputDetails> &rules)
 {
     return succeeds([&] {
         const auto places = placeWords(licenceNames(data), checkedItem(rules, 0).ISM_Name);
-        const auto conditionWords = columnWords(data, u"Condition"_s, places);
-        const auto orderWords = columnWords(data, u"ZVIOutput_ref"_s, places);
-        const auto summaryWords = columnWords(data, u"SummaryOutput_ref1"_s, places);
-        const auto secondWords = columnWords(data, u"SummaryOutput_ref2"_s, places);
+        const auto conditionWords = columnWords(data, aliases, u"Condition"_s);
+        const auto orderWords = columnWords(data, aliases, u"ZVIOutput_ref"_s);
+        const auto summaryWords = columnWords(data, aliases, u"SummaryOutput_ref1"_s);
+        const auto secondWords = columnWords(data, aliases, u"SummaryOutput_ref2"_s);
         for (clsISMOutputDetails &rule : rules) {
-            rule.Condition = replaced(rule.Condition, conditionWords);
-            rule.Output_ZVI_Ref = replaced(rule.Output_ZVI_Ref, orderWords);
-            rule.Output_Summary_Ref1 = replaced(rule.Output_Summary_Ref1, summaryWords);
-            rule.Output_Summary_Ref2 = replaced(rule.Output_Summary_Ref2, secondWords);
-            rule.PlainCalculation = replaced(rule.PlainCalculation, summaryWords);
+            rule.Condition = resolved(rule.Condition, conditionWords, places);
+            rule.Output_ZVI_Ref = resolved(rule.Output_ZVI_Ref, orderWords, places);
+            rule.Output_Summary_Ref1 = resolved(rule.Output_Summary_Ref1, summaryWords, places);
+            rule.Output_Summary_Ref2 = resolved(rule.Output_Summary_Ref2, secondWords, places);
+            rule.PlainCalculation = resolved(rule.PlainCalculation, summaryWords, places);
         }
     });
 }

@@ -1,8 +1,10 @@
 #pragma once
 
 #include "scripting/ismoutputdetails.h"
+#include "scripting/ruletables.h"
 
 #include <functional>
+#include <QHash>
 #include <QList>
 #include <QStringList>
 
@@ -13,8 +15,11 @@ class clsSharedData;
 /// Reads the rules of a licence, the first to be tried first, in place of those in the list. False: it has none.
 bool readLicenceRules(const clsSharedData &data, const QString &licence, QList<clsISMOutputDetails> &rules);
 
+/// The alias words read so far, by database and column. They are the same for all licences of a calculation.
+using LicenceAliases = QHash<std::pair<QString, QString>, QList<AliasWord>>;
+
 /// Puts the words of the script language and the places of the licences in the rules. False: the licence is unknown.
-bool replaceLicenceAliases(const clsSharedData &data, QList<clsISMOutputDetails> &rules);
+bool replaceLicenceAliases(const clsSharedData &data, LicenceAliases &aliases, QList<clsISMOutputDetails> &rules);
 
 using RuleLines = std::function<QStringList(const clsISMOutputDetails &rule)>;
 

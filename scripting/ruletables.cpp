@@ -13,10 +13,10 @@ QList<Row> readRules(const clsSharedData &data, const QString &sql, const QVaria
     return rows;
 }
 
-QList<Replacement> readAliases(const clsSharedData &data, const QString &table, const QString &column)
+QList<AliasWord> readAliases(const clsSharedData &data, const QString &table, const QString &column)
 {
     const QString sql = u"SELECT OLD_WORD, NEW_WORD FROM "_s + table + u" WHERE [COLUMN] = ? ORDER BY rowid"_s;
-    QList<Replacement> aliases;
+    QList<AliasWord> aliases;
     for (const Row &row : Database(data.sDatabaseName, data.sDatabasePass).query(sql, {column})) {
         if (row.isNull(u"OLD_WORD"_s) || row.isNull(u"NEW_WORD"_s))
             throw Error(Error::TypeMismatch);
@@ -25,7 +25,7 @@ QList<Replacement> readAliases(const clsSharedData &data, const QString &table, 
     return aliases;
 }
 
-QString replaced(QString text, const QList<Replacement> &replacements)
+QString replaced(QString text, const QList<AliasWord> &replacements)
 {
     for (const auto &[word, by] : replacements)
         text = replaceAll(text, word, by);

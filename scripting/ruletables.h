@@ -14,16 +14,16 @@ class clsSharedData;
 /// The rows of a rule table; throws when there are none.
 QList<Row> readRules(const clsSharedData &data, const QString &sql, const QVariantList &values = {});
 
-struct Replacement {
+struct AliasWord {
     QString word;
     QString by;
 };
 
 /// The alias words for the texts of one rule column, in the order of their table.
-QList<Replacement> readAliases(const clsSharedData &data, const QString &table, const QString &column);
+QList<AliasWord> readAliases(const clsSharedData &data, const QString &table, const QString &column);
 
 /// Applies the replacements one after the other, each to what the one before has left.
-QString replaced(QString text, const QList<Replacement> &replacements);
+QString replaced(QString text, const QList<AliasWord> &replacements);
 
 /// The first condition of a chain opens it, the others follow.
 QString conditionLine(bool first, const QString &condition);

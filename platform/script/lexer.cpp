@@ -3,29 +3,12 @@
 #include "platform/error/error.h"
 
 #include <QHash>
-#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
 namespace script {
 
 namespace {
-
-enum Group { Blanks = 1, LineBreak, Text, Number, Name, Operator };
-
-const QRegularExpression &tokenPattern()
-{
-    static const QRegularExpression pattern(uR"re(
-        ( [ \t]*+ ) (?: '[^\r\n]*+ )?
-        (?: ( \r\n | \r | \n | \z )
-          | " ( (?: [^"\r\n]++ | "" )*+ ) "
-          | ( (?: \d++ (?: \.\d*+ )? | \.\d++ ) (?: [eE][+-]?\d++ )? )
-          | ( \pL [\pL\pN_]*+ )
-          | ( <= | >= | <> | [-+*/&=<>(),.] ) )
-        )re"_s,
-        QRegularExpression::ExtendedPatternSyntaxOption);
-    return pattern;
-}
 
 /// A name that stands for a value, else nothing.
 QVariant constant(const QString &name)
@@ -41,30 +24,125 @@ QVariant constant(const QString &name)
     return constants.value(name.toLower());
 }
 
-Token readToken(const QRegularExpressionMatch &match, int line)
+bool isDigit(QChar character)
 {
-    const auto group = match.lastCapturedIndex();
-    const QString text = match.captured(group);
-    Token token{Token::Value, text, {}, line, match.capturedLength(Blanks) > 0};
-    switch (group) {
-    case LineBreak:
-        token.kind = text.isEmpty() ? Token::TextEnd : Token::LineEnd;
-        break;
-    case Text:
-        token.value = QString(text).replace(u"\"\""_s, u"\""_s);
-        break;
-    case Number:
-        token.value = text.toDouble();
-        break;
-    case Name:
-        token.value = constant(text);
-        token.kind = token.value.isValid() ? Token::Value : Token::Word;
-        break;
-    default:
-        token.kind = Token::Sign;
-    }
-    return token;
+    return character >= u'0' && character <= u'9';
 }
+
+bool isInLine(QChar character)
+{
+    return character != u'\r' && character != u'\n';
+}
+
+Error unreadable()
+{
+    return Error(Error::SyntaxError, u"Syntax error: unknown character or text without end"_s);
+}
+
+class Scanner {
+public:
+    explicit Scanner(QStringView text)
+        : m_text(text)
+    {
+    }
+
+    Token next(int line)
+    {
+        const bool afterBlank = skipWhile([](QChar character) { return character == u' ' || character == u'\t'; });
+        if (skipOneOf(u"'"))
+            skipWhile(isInLine);
+
+        const qsizetype begin = m_place;
+        const Token::Kind kind = skipToken();
+        Token token{kind, m_text.sliced(begin, m_place - begin).toString(), {}, line, afterBlank};
+        if (kind == Token::Word) {
+            token.value = constant(token.text);
+            token.kind = token.value.isValid() ? Token::Value : Token::Word;
+        } else if (kind == Token::Value && token.text.startsWith(u'"')) {
+            token.text = token.text.sliced(1).chopped(1);
+            token.value = QString(token.text).replace(u"\"\""_s, u"\""_s);
+        } else if (kind == Token::Value) {
+            token.value = token.text.toDouble();
+        }
+        return token;
+    }
+
+private:
+    QChar ahead(qsizetype count = 0) const
+    {
+        return m_place + count < m_text.size() ? m_text[m_place + count] : QChar();
+    }
+
+    template <class Test> bool skipWhile(Test test)
+    {
+        const qsizetype begin = m_place;
+        while (m_place < m_text.size() && test(m_text[m_place]))
+            ++m_place;
+        return m_place > begin;
+    }
+
+    bool skipOneOf(QStringView characters)
+    {
+        const bool found = characters.contains(ahead());
+        m_place += found;
+        return found;
+    }
+
+    Token::Kind skipToken()
+    {
+        if (m_place == m_text.size())
+            return Token::TextEnd;
+        if (ahead().isLetter()) {
+            skipWhile([](QChar character) { return character.isLetterOrNumber() || character == u'_'; });
+            return Token::Word;
+        }
+        if (skipNumber() || skipQuoted())
+            return Token::Value;
+        if (!isInLine(ahead())) {
+            skipOneOf(u"\r");
+            skipOneOf(u"\n");
+            return Token::LineEnd;
+        }
+        if (skipOneOf(u"<"))
+            skipOneOf(u"=>");
+        else if (skipOneOf(u">"))
+            skipOneOf(u"=");
+        else if (!skipOneOf(u"-+*/&=(),."))
+            throw unreadable();
+        return Token::Sign;
+    }
+
+    /// "12", "1.", ".5", "1.5e-3"
+    bool skipNumber()
+    {
+        if (!isDigit(ahead(ahead() == u'.' ? 1 : 0)))
+            return false;
+        skipWhile(isDigit);
+        skipOneOf(u".");
+        skipWhile(isDigit);
+        const qsizetype digits = ahead(1) == u'+' || ahead(1) == u'-' ? 2 : 1;
+        if (ahead().toLower() == u'e' && isDigit(ahead(digits))) {
+            m_place += digits;
+            skipWhile(isDigit);
+        }
+        return true;
+    }
+
+    /// A doubled quote ends one piece of the text and begins the next.
+    bool skipQuoted()
+    {
+        const qsizetype begin = m_place;
+        while (skipOneOf(u"\"")) {
+            skipWhile([](QChar character) { return character != u'"' && isInLine(character); });
+            if (!skipOneOf(u"\""))
+                throw unreadable();
+        }
+        return m_place > begin;
+    }
+
+    QStringView m_text;
+    qsizetype m_place = 0;
+};
 
 }
 
@@ -72,16 +150,13 @@ std::vector<Token> readTokens(const QString &text, int &line)
 {
     line = 1;
     std::vector<Token> tokens;
-    auto matches = tokenPattern().globalMatch(
-        text, 0, QRegularExpression::NormalMatch, QRegularExpression::AnchorAtOffsetMatchOption);
-    while (matches.hasNext()) {
-        tokens.push_back(readToken(matches.next(), line));
-        if (tokens.back().kind == Token::TextEnd)
-            return tokens;
+    Scanner scanner(text);
+    do {
+        tokens.push_back(scanner.next(line));
         if (tokens.back().kind == Token::LineEnd)
             ++line;
-    }
-    throw Error(Error::SyntaxError, u"Syntax error: unknown character or text without end"_s);
+    } while (tokens.back().kind != Token::TextEnd);
+    return tokens;
 }
 
 }

@@ -94,6 +94,12 @@ void frmCancelSend::showBuffer(const QByteArray &text)
         m_bufferRefresh.start();
 }
 
+void frmCancelSend::takeDefaultPlace()
+{
+    ui->plBuffer->hide(); // the size follows from what is shown
+    ApplyWindowPosition(*this, mDfltCancelSendPos);
+}
+
 void frmCancelSend::refreshBuffer()
 {
     ui->txtBuffer->setPlainText(fromAnsi(m_buffer));

@@ -26,8 +26,8 @@ public:
     void showTrouble(const QString &text);
     /// Seen when the user has unfolded the window.
     void showBuffer(const QByteArray &text);
-
-    clsWindowPosition mDfltCancelSendPos;
+    /// Folded, in the middle of the screen.
+    void takeDefaultPlace();
 
 Q_SIGNALS:
     void returnRequested();
@@ -42,6 +42,7 @@ private:
     void refreshBuffer();
 
     std::unique_ptr<Ui::frmCancelSend> ui;
+    clsWindowPosition mDfltCancelSendPos;
     QByteArray m_buffer;
     QTimer m_bufferRefresh;
 };

@@ -153,7 +153,7 @@ void frmTerminal::connectCommands()
         [this] { setPanel(Status, ignoresLineFeed() ? u"LineFeed detection On"_s : u"LineFeed detection Off"_s); });
     on(ui.mnuDfltWindowsSize, [this] {
         ApplyWindowPosition(*this, d->mDfltTerminalPos);
-        ApplyWindowPosition(progress(), progress().mDfltCancelSendPos);
+        progress().takeDefaultPlace();
     });
     on(ui.mnuHelpExtract, [] { showHelp(HelpTopic); });
 

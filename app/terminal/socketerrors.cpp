@@ -2,6 +2,8 @@
 
 #include "platform/boxes/boxes.h"
 
+#include <QCoreApplication>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -118,4 +120,9 @@ void reportFatalError(const ConnectionState &line)
     dialogs().ask({.text = u"A Fatal error has occured : Error# %1\r%2"_s.arg(
                        QString::number(line.glbTelnetErrCode), line.glbTelnetErrText),
         .icon = Icon::Critical});
+}
+
+void reportDroppedConnection()
+{
+    dialogs().ask({.text = u"Connection has dropped"_s, .title = QCoreApplication::applicationName()});
 }

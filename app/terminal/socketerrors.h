@@ -8,3 +8,6 @@ QString recordSocketError(int code, const QString &text, ConnectionState &line);
 
 /// Tells of the failure on record.
 void reportFatalError(const ConnectionState &line);
+
+/// For a line that has ended without a code.
+void reportDroppedConnection();

@@ -112,7 +112,7 @@ bool Transports::openSerial()
         return false;
 
     try {
-        OpenLine();
+        setUpPort(); // closing an open one would make a modem hang up
     } catch (const Error &failure) {
         m_connection.glbSerial.iCommPort = m_setup.port = previousPort;
         showPlainBox(u"Error due to opening of line. Number: %1, message: %2"_s.arg(
@@ -123,8 +123,14 @@ bool Transports::openSerial()
     return true;
 }
 
-/// A port that is open takes the values and stays open: closing it would make a modem hang up.
 void Transports::OpenLine()
+{
+    m_serial.close();
+    setUpPort();
+}
+
+/// Opens the port. One that is open takes the values and stays open.
+void Transports::setUpPort()
 {
     const bool wasOpen = m_serial.state() == Line::Open;
     const bool isOpen = m_serial.open(m_setup);
@@ -228,7 +234,7 @@ void Transports::sshStateChanged(Line::State state)
         if (std::exchange(m_sshIsUp, false) && m_display.isVisible()) {
             {
                 const QScopedValueRollback busy(m_handlers, m_handlers + 1);
-                showPlainBox(u"Connection has dropped"_s);
+                reportDroppedConnection();
             }
             Q_EMIT sshDropped();
         }

@@ -31,7 +31,7 @@ public:
     /// Returns at once.
     void openSsh();
 
-    /// Opens the serial port as it was set up last. Throws 283 after it has told the user.
+    /// Opens the serial port anew, as it was set up last. Throws 283 after it has told the user.
     void OpenLine();
     /// Closes the serial port, and shows that.
     void CloseLine();
@@ -60,6 +60,7 @@ Q_SIGNALS:
 
 private:
     bool takeSerialSettings();
+    void setUpPort();
     void connectTelnet();
     void telnetFailed(int code, const QString &text);
     void serialFailed(int code);

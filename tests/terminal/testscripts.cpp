@@ -144,7 +144,7 @@ private Q_SLOTS:
         row("MSDLCARDS,TMDICARDS", "STAT MSDL 018 FULL,STAT MSDL 5 FULL,STAT TMDI 6 FULL,",
             "STAT MSDL  FULL,STAT TMDI  FULL,");
         row("LD,A,B,MISPNO,X", "LD,A,B,16,A,B,18,X,", "LD,A,B,,X,");
-        row("CDRNO,CDRNO,CDRNO,CUSTOR0", "STAT RX4 2,,,1,", ",,,0,");
+        row("CDRNO,CUSTOR0", "STAT RX4 2,1,", ",0,");
         row("A,B,TNFORMG,****,END,C,D,TNFORMG,END", "A,B,4 0,****,A,B,4 1,****,END,C,D,4 0,C,D,4 1,END,",
             "A,B,,****,END,C,D,,END,");
         row("A,B,TNFORDECT,END,C,D,TNFORVDECT,END", "A,B,abord,END,C,D,96 0,C,D,96 1,END,", "A,B,,END,C,D,,END,");
@@ -166,6 +166,14 @@ private Q_SLOTS:
             engine.run(script.split(','));
             QTEST(engine.heard(), hasLists ? "withLists" : "withoutLists");
         }
+    }
+
+    void onlyEnabledSdiPortsAreAsked()
+    {
+        Engine engine;
+        fillLists(engine.state.extract);
+        engine.run({"CDRNO", "CDRNO", "CDRNO"});
+        QCOMPARE(engine.heard(), "STAT RX4 2,,,");
     }
 
     void macrosFollowTheSystem_data()
@@ -263,6 +271,7 @@ private Q_SLOTS:
         QTest::addColumn<QString>("error");
         QTest::newRow("confirmation without end") << QByteArrayList{"RAISECONFIRMATION||Go", "A"} << u"9: "_s;
         QTest::newRow("group without end") << QByteArrayList{"A", "or1...|X", "end or2"} << u"9: "_s;
+        QTest::newRow("list used up") << QByteArrayList{"STATDCHI", "STATDCHI"} << u"9: "_s;
         QTest::newRow("no release") << QByteArrayList{"INV MIDNIGHT STATUS"} << u"13: "_s;
         QTest::newRow("no key") << QByteArrayList{"CTRL+"} << u"5: "_s;
     }
@@ -427,6 +436,21 @@ private Q_SLOTS:
             engine.clock.wait(1000, [] { return false; });
             engine.line.receive();
         }
+    }
+
+    void lostCarrierEndsOnlyAnExtraction()
+    {
+        Engine engine(ConnType::Modem);
+        engine.line.answer = [&](const QByteArray &) {
+            engine.line.say(30'000, "RING>");
+            return "\r\nNO CAR|RIER\r\n"_ba;
+        };
+        engine.run({"A"}, u"Call me back"_s);
+        QVERIFY(!engine.wasInterrupted());
+        engine.answers.expect(u"Connection has dropped"_s);
+        engine.run({"B", "C"}, u" RunPreSysExtract"_s);
+        QVERIFY(engine.wasInterrupted());
+        QCOMPARE(engine.heard(), "A,B,");
     }
 
     void overlayTroubleIsReported()

@@ -218,9 +218,14 @@ private Q_SLOTS:
         session.choose("mnuCloseLine");
         QCOMPARE(session.offered("mnuFile"), u"Open File,Open Line,Exit"_s);
         QCOMPARE(session.text("Status") + session.text("ConnectTime"), u"Status: Line Closed "_s);
+        session.choose("mnuOpenLine");
+        session.window()->EnableAllMenus();
+        session.choose("mnuOpenLine"); // although it is open
+        QCOMPARE(session.offered("mnuFile"), u"Open File,Close File,Close Line,Exit"_s);
+        session.choose("mnuCloseLine");
 
         QVERIFY(session.connectTo({}));
-        QCOMPARE(session.offered("mnuFile"), u"Open File,Disconnect,Exit"_s);
+        QCOMPARE(session.offered("mnuFile"), u"Open File,Close File,Disconnect,Exit"_s);
         QCOMPARE(session.offered("mnuCall"), u"Server Login,System Login,Data Extraction,Logout"_s);
         session.window()->DisableAllMenus();
         QCOMPARE(session.offered("mnuFile") + session.offered("mnuExtractOptions"), QString());
@@ -278,12 +283,14 @@ private Q_SLOTS:
         Session session;
         Settings(u"Zarvello"_s)
             .setText(u"DynaScript"_s, u"Scripts"_s,
-                uR"([["Look", "LD <CUSTOM1><CR>-----REQ", "ISS<CR>-----VERSION"], ["Empty", "-----"]])"_s);
+                uR"([["Look", "LD <CUSTOM1><CR>-----REQ", "ISS<CR>-----VERSION", "<CUSTOM2><CR>-----"],
+                    ["Empty", "-----"]])"_s);
         QVERIFY(session.connectTo({.start = u"idle"_s}));
         QCOMPARE(session.offered("mnuSecurity"), u"Look,Empty"_s);
         session.state.line.glbConnection.sCustom1 = u"22"_s;
+        session.state.line.glbConnection.sCustom2 = u"vendor..."_s; // no marker
         session.choose("mnuDyna_1");
-        QCOMPARE(session.pbx->heard(), (QStringList{u"LD 22"_s, u"ISS"_s}));
+        QTRY_COMPARE_WITH_TIMEOUT(session.pbx->heard().join(u','), u"LD 22,ISS,vendor..."_s, Patience);
         session.answers.expect(u"Script 'Empty' doesn't have any valid command line"_s);
         session.choose("mnuDyna_2");
     }
@@ -406,6 +413,26 @@ private Q_SLOTS:
         QVERIFY(session.log().contains("\r\nVERSION "));
     }
 
+    void droppedSerialLineEndsTheRunOnly_data()
+    {
+        QTest::addColumn<TestSwitch::Carrier>("carrier");
+        QTest::newRow("no carrier") << TestSwitch::Modem;
+        QTest::newRow("device gone") << TestSwitch::Direct;
+    }
+
+    void droppedSerialLineEndsTheRunOnly()
+    {
+        QFETCH(TestSwitch::Carrier, carrier);
+        Session session;
+        QVERIFY(session.connectTo({.carrier = carrier, .start = u"idle"_s, .dropAt = u"PKG"_s}));
+        session.choose("mnuDialtomodem");
+        session.openLog();
+        session.answers.expect(u"Connection has dropped"_s);
+        QVERIFY(!session.window()->runSection(listing));
+        QVERIFY(session.terminal.get() && !session.progress()->isVisible());
+        QVERIFY(session.log().contains("\r\nVERSION "));
+    }
+
     void cancelEndsTheWaitForAHangingSwitch_data() { addCarriers(); }
 
     void cancelEndsTheWaitForAHangingSwitch()
@@ -516,6 +543,10 @@ private Q_SLOTS:
         QTRY_VERIFY(progress->height() > compact);
         QCOMPARE(buffer->toPlainText(), u"REQ"_s);
         QTest::mouseDClick(progress, Qt::LeftButton, {}, QPoint(4, 4));
+        QTRY_COMPARE(progress->height(), compact);
+        QTest::mouseDClick(progress, Qt::LeftButton, {}, QPoint(4, 4));
+        QTRY_VERIFY(progress->height() > compact);
+        session.choose("mnuDfltWindowsSize");
         QTRY_COMPARE(progress->height(), compact);
 
         Q_EMIT session.window()->lines().serial().failed(7, {});

@@ -13,6 +13,8 @@ public:
     virtual void showReceived(const QByteArray &bytes) = 0;
     virtual void setPanel(Panel panel, const QString &text) = 0;
 
+    /// A section has been loaded. The progress window only counts its commands, so there is nothing to prepare.
+    void prepareProgressList() { }
     /// The progress window comes, and says what the run waits for.
     virtual void runStarted(const QString &waitingFor, int commandCount) = 0;
     /// Counted from 1; one more than there are when all are done.

@@ -1,5 +1,6 @@
 #include "app/terminal/script/interpreter.h"
 
+#include "app/terminal/connectionsettings.h"
 #include "app/terminal/script/hangwatch.h"
 #include "app/terminal/script/listloops.h"
 #include "app/terminal/script/promptwait.h"
@@ -45,12 +46,14 @@ Answer askAboutOverlay(const Reply &reply)
 /// One walk through the loaded script.
 class Run {
 public:
-    explicit Run(const Dialogue &dialogue)
+    Run(const Dialogue &dialogue, const QString &name)
         : m_dialogue(dialogue)
         , m_connection(dialogue.state.line)
         , m_extract(dialogue.state.extract)
         , m_script(m_connection.script)
         , m_loops(m_script, m_extract)
+        , m_needsCall(m_connection.glbConnection.lgConnType == ConnType::Modem
+              && name.contains(u"EXTRACT", Qt::CaseInsensitive))
     {
     }
 
@@ -120,7 +123,7 @@ private:
         create_command(m_dialogue, m_line, m_loops.positions);
         m_dialogue.console.setPanel(Console::Status, waitingStatus(awaited.prompt));
 
-        if (!isMarker(awaited.command)) {
+        if (!isMarker(m_script.value(m_line))) {
             const Reply reply = waitForPrompt(awaited);
             if (wantsRetry(awaited, reply)) {
                 m_loops.positions = before; // with the same item
@@ -137,11 +140,11 @@ private:
     Awaited awaitedHere() const
     {
         const ScriptLine line = m_script.value(m_line);
-        Awaited awaited{.command = line.sCommand, .prompt = line.sPrompt};
+        Awaited awaited{.command = line.sCommand, .prompt = line.sPrompt, .needsCall = m_needsCall};
         if (m_line + 1 < m_script.size()) {
             const ScriptLine &next = m_script[m_line + 1];
             awaited.nextCommand = next.sCommand;
-            if (next.sCommand.contains(u"or", Qt::CaseInsensitive) && next.sCommand.contains(u"..."))
+            if (namesOtherPrompt(next))
                 awaited.otherPrompt = next.sPrompt;
         }
         return awaited;
@@ -171,6 +174,7 @@ private:
     const ExtractionData &m_extract;
     const QList<ScriptLine> &m_script;
     ListLoops m_loops;
+    const bool m_needsCall; ///< other scripts may hang up, or wait to be called back
     qsizetype m_line = 0;
     int m_ringBacks = 0;
     int m_sshIdlePeriod = idlePeriodAllowed(180);
@@ -223,7 +227,7 @@ void process_Command(const Dialogue &dialogue, const QString &strScript)
     bool isComplete = false;
     std::optional<Error> failure;
     try {
-        isComplete = Run(dialogue).toEnd();
+        isComplete = Run(dialogue, strScript).toEnd();
     } catch (const Error &error) {
         failure = error;
     }
@@ -246,6 +250,7 @@ bool runScriptSection(const Dialogue &dialogue, const QString &name)
 {
     ConnectionState &connection = dialogue.state.line;
     if (read_CommandPrompt(name, dialogue.console.ignoresLineFeed(), connection.script)) {
+        dialogue.console.prepareProgressList();
         process_Command(dialogue, name);
     } else {
         dialogue.console.EnableAllMenus();

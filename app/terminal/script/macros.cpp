@@ -15,11 +15,15 @@ struct Command {
     bool isSecret = false; ///< no box may show it
 };
 
-/// The item at a position, which moves on. A list without that item gives a blank one: its command is sent all the
-/// same, since a load looks for it.
+/// An empty list has one blank item: its command is sent all the same, since a load looks for it. Throws past the end.
+template <class List> typename List::value_type itemAt(const List &list, int position)
+{
+    return position == 0 ? list.value(0) : checkedItem(list, position);
+}
+
 template <class List> auto nextItem(const List &list, int &position)
 {
-    return list.value(position++);
+    return itemAt(list, position++);
 }
 
 int releaseMajor(const ExtractionData &extract)
@@ -119,11 +123,11 @@ QString nextIpeSlotCommand(const ExtractionData &extract, int &position)
 {
     if (extract.glbXSystemKind == 4)
         return u"IDC "_s + nextItem(extract.glbXIdcForIpe, position);
-    while (position < extract.glbXIpeCabinets.size()) {
+    do {
         const QString slot = nextItem(extract.glbXIpeCabinets, position);
-        if (checkedItem(extract.glbXCabinetSlots, toInt16(leadingNumber(slot))).sSlotKind == u"IPE")
+        if (!slot.isEmpty() && checkedItem(extract.glbXCabinetSlots, toInt16(leadingNumber(slot))).sSlotKind == u"IPE")
             return u"IDC "_s + slot;
-    }
+    } while (position < extract.glbXIpeCabinets.size());
     return {};
 }
 
@@ -166,7 +170,7 @@ std::optional<QString> listMacro(
         return port.sText == u"SDI" && port.bEnabled ? u"STAT RX4 %1"_s.arg(port.iPortNumber) : QString();
     }
     if (word == u"ACDN_CUST")
-        return QString::number(extract.glbXAcdnList.value(at.v_acdn).iCustomer);
+        return QString::number(itemAt(extract.glbXAcdnList, at.v_acdn).iCustomer);
     if (word == u"ACDN_DN")
         return QString::number(nextItem(extract.glbXAcdnList, at.v_acdn).lgAcdn);
     if (word == u"CUSTNO")
@@ -229,7 +233,7 @@ void create_command(const Dialogue &dialogue, qsizetype index, ListPositions &po
 {
     const ConnectionState &connection = dialogue.state.line;
     const ScriptLine line = connection.script.value(index);
-    if (isMarker(line.sCommand))
+    if (isMarker(line))
         return;
 
     Sender &sender = dialogue.sender;

@@ -1,6 +1,7 @@
 #include "app/terminal/script/promptwait.h"
 
 #include "app/terminal/script/hangwatch.h"
+#include "app/terminal/socketerrors.h"
 #include "platform/boxes/boxes.h"
 #include "platform/text/text.h"
 
@@ -12,6 +13,7 @@ namespace {
 constexpr int PassLength = 500;
 constexpr qint64 LargestPiece = 64 * 1024; // the window answers between two pieces
 constexpr int MostRingBacks = 8;
+constexpr QByteArrayView CarrierLost = "\nNO CARRIER\r\n";
 
 /// Looks for a text in what comes piece by piece, and keeps no more than it needs for that.
 class Lookout {
@@ -127,13 +129,18 @@ public:
             QByteArray piece = m_line.receive(LargestPiece);
             if (!piece.isEmpty()) {
                 keep(piece);
+                m_lastText = (m_lastText + piece).right(CarrierLost.size());
                 if (!m_awaited.otherPrompt && !isPreExtraction() && hasCallFailed(piece)) {
                     m_dialogue.state.line.glbSerialWaitBroken = true;
                     break;
                 }
                 search(piece);
             }
-            if (!isOver() && !isCancelled()) {
+            if (isOver() || isCancelled())
+                break;
+            if (piece.isEmpty() && hasDropped()) {
+                giveUp();
+            } else {
                 answerSlowStar();
                 watchForHang(m_received);
             }
@@ -149,6 +156,18 @@ private:
         if (!m_awaited.otherPrompt)
             return hasOwnPrompt() && m_line.waiting() == 0 && m_line.unsent() == 0;
         return hasOwnPrompt() || m_other.hasSeen() || (m_awaited.otherPrompt->isEmpty() && m_received > 0);
+    }
+
+    /// Asked when the line is silent: the modem's words count only as the last that has come.
+    bool hasDropped() const
+    {
+        return m_line.state() == Line::Closed || (m_awaited.needsCall && m_lastText == CarrierLost);
+    }
+
+    void giveUp() const
+    {
+        m_dialogue.state.line.glbCancelSend = true;
+        reportDroppedConnection();
     }
 
     /// The prompt is searched in the text as it was written, so the 7-bit option helps the search, too.
@@ -192,6 +211,7 @@ private:
 
     int &m_ringBacks;
     qint64 m_received = 0;
+    QByteArray m_lastText;
     Lookout m_echo{toAnsi(m_awaited.command)};
     Lookout m_own{toAnsi(m_awaited.prompt)};
     Lookout m_other{toAnsi(m_awaited.otherPrompt.value_or(QString()))};

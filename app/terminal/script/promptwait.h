@@ -10,6 +10,7 @@ struct Awaited {
     QString prompt;
     std::optional<QString> otherPrompt = {};
     std::optional<QString> nextCommand = {}; ///< none: this is the last line
+    bool needsCall = false; ///< the answer cannot come once the modem has lost the carrier
 };
 
 /// What came before the prompt.
@@ -24,6 +25,7 @@ struct Reply {
 // LOG file, or to the pre-extraction, whose failure it throws. A switch that hangs leads to a question.
 
 /// Sets glbSerialWaitBroken when a call does not get through. `ringBacks` is counted over a whole run.
+/// A port that is gone, or a call that is needed and has ended, is reported and cancels the run.
 Reply WaitForPromptSerial(const Dialogue &dialogue, const Awaited &awaited, int &ringBacks);
 Reply WaitForPromptTelnet(const Dialogue &dialogue, const Awaited &awaited);
 /// Letter case does not count here. `idlePeriod`: seconds of silence before the question.

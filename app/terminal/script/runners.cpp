@@ -2,6 +2,7 @@
 
 #include "app/terminal/connectionsettings.h"
 #include "app/terminal/script/interpreter.h"
+#include "app/terminal/script/section.h"
 #include "DYNASCRIPT/clsdynascript.h"
 #include "platform/boxes/boxes.h"
 #include "platform/text/text.h"
@@ -53,6 +54,21 @@ void complete(QString &value, const Input &question)
 auto enablingMenusAtEnd(const Dialogue &dialogue)
 {
     return qScopeGuard([&console = dialogue.console] { console.EnableAllMenus(); });
+}
+
+QList<ScriptLine> customLines(clsDynaScript &scripts, const QString &name, const QString &field1, const QString &field2)
+{
+    scripts.sCurrentCustomField1 = field1;
+    scripts.sCurrentCustomField2 = field2;
+    QStringList commands;
+    QStringList commandEnds;
+    QStringList prompts;
+    scripts.read_CommandPromptFromDynaMnu(name, commands, commandEnds, prompts);
+
+    QList<ScriptLine> lines;
+    for (qsizetype entry = 1; entry < commands.size(); ++entry)
+        lines.append({.sCommand = commands[entry], .sPrompt = prompts[entry], .sCommandEnd = commandEnds[entry]});
+    return lines;
 }
 
 }
@@ -122,10 +138,6 @@ void RunLogout(const Dialogue &dialogue)
 
 void RunCustomScript(const Dialogue &dialogue, clsDynaScript &scripts, int item)
 {
-    ConnectionState &line = dialogue.state.line;
-    scripts.sCurrentCustomField1 = line.glbConnection.sCustom1;
-    scripts.sCurrentCustomField2 = line.glbConnection.sCustom2;
-
     const QString name = scripts.getMenuItem(item - 1, 0);
     if (name.isEmpty())
         return;
@@ -135,13 +147,12 @@ void RunCustomScript(const Dialogue &dialogue, clsDynaScript &scripts, int item)
         return;
     }
 
-    QStringList commands;
-    QStringList commandEnds;
-    QStringList prompts;
-    scripts.read_CommandPromptFromDynaMnu(name, commands, commandEnds, prompts);
-    line.script.clear();
-    for (qsizetype entry = 1; entry < commands.size(); ++entry)
-        line.script.append({.sCommand = commands[entry], .sPrompt = prompts[entry], .sCommandEnd = commandEnds[entry]});
+    ConnectionState &line = dialogue.state.line;
+    const QList<ScriptLine> withoutFields = customLines(scripts, name, {}, {});
+    line.script = customLines(scripts, name, line.glbConnection.sCustom1, line.glbConnection.sCustom2);
+    for (qsizetype number = 0; number < line.script.size(); ++number)
+        if (line.script[number].sCommand != withoutFields[number].sCommand)
+            line.script[number].sComment = HoldsCustomField.toString();
 
     const auto menus = enablingMenusAtEnd(dialogue);
     process_Command(dialogue, name);

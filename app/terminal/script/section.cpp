@@ -73,7 +73,16 @@ bool read_CommandPrompt(const QString &strOption, bool ignoreLineFeed, QList<Scr
     }
 }
 
-bool isMarker(const QString &command)
+bool isMarker(const ScriptLine &line)
 {
-    return command.contains(u"or") && (command.contains(u"end") || command.contains(u"..."));
+    const QString &command = line.sCommand;
+    return line.sComment != HoldsCustomField && command.contains(u"or")
+        && (command.contains(u"end") || command.contains(u"..."));
+}
+
+bool namesOtherPrompt(const ScriptLine &line)
+{
+    const QString &command = line.sCommand;
+    return line.sComment != HoldsCustomField && command.contains(u"or", Qt::CaseInsensitive)
+        && command.contains(u"...");
 }

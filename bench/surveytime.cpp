@@ -71,7 +71,7 @@ int main(int count, char **arguments)
 
     // A system has eight network groups at most, so all further modules are IPE modules.
     QList<tShelf> &shelves = program.site.glbShelves;
-    shelves += QList(9 * sampleModules, shelves.at(1));
+    shelves += QList<tShelf>(9 * sampleModules, shelves.at(1));
     const double tenfold = timeOf(build) - key;
 
     std::printf("load            %6.1f ms\n", load);

@@ -19,18 +19,20 @@ using namespace Qt::StringLiterals;
 namespace {
 
 /// In milliseconds. The quickest run counts: other programs only ever slow one down.
-double timeOf(const std::function<void()> &work)
-{
-    double best = std::numeric_limits<double>::max();
-    for (int run = 0; run < 40; ++run) {
+struct Time {
+    void take(const std::function<void()> &work)
+    {
         QElapsedTimer clock;
         clock.start();
         work();
         best = std::min(best, double(clock.nsecsElapsed()) / 1e6);
         QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
     }
-    return best;
-}
+
+    double best = std::numeric_limits<double>::max();
+};
+
+constexpr int Runs = 100;
 
 }
 
@@ -44,11 +46,11 @@ int main(int count, char **arguments)
     PreparedAnswers answers;
     setDialogs(&answers);
 
-    const double load = timeOf([&] {
+    const auto load = [&] {
         sample.prepare(answers);
         if (!windowless.load(testData(u"logs/large-older.log"_s)))
             qFatal("The capture does not load");
-    });
+    };
 
     program.paths.glbLayoutDbPath = defaultSurveyPath();
     clsLayout layout;
@@ -61,21 +63,28 @@ int main(int count, char **arguments)
         return surveyDatabase(layout).query(u"SELECT count(*) FROM AllModules"_s).first().value(0).toInt();
     };
 
-    build();
-    const int sampleModules = modules();
-    const double key = timeOf([&] {
+    const auto deriveKey = [&] {
         Database::release(layout.DBFileName());
         surveyDatabase(layout);
-    });
-    const double survey = timeOf(build) - key;
+    };
 
-    // A system has eight network groups at most, so all further modules are IPE modules.
-    QList<tShelf> &shelves = program.site.glbShelves;
-    shelves += QList<tShelf>(9 * sampleModules, shelves.at(1));
-    const double tenfold = timeOf(build) - key;
+    // In turns, so that all meet the same machine.
+    Time loading, key, once, tenfold;
+    int sampleModules = 0;
+    for (int run = 0; run < Runs; ++run) {
+        loading.take(load);
+        once.take(build);
+        key.take(deriveKey);
+        // A system has eight network groups at most, so all further modules are IPE modules.
+        sampleModules = modules();
+        program.site.glbShelves += QList<tShelf>(9 * sampleModules, program.site.glbShelves.at(1));
+        tenfold.take(build);
+    }
 
-    std::printf("load            %6.1f ms\n", load);
-    std::printf("key derivation  %6.1f ms\n", key);
-    std::printf("%3d modules     %6.1f ms %5.2f x the load\n", sampleModules, survey, survey / load);
-    std::printf("%3d modules     %6.1f ms %5.2f x the sample\n", modules(), tenfold, tenfold / survey);
+    const double small = once.best - key.best;
+    const double large = tenfold.best - key.best;
+    std::printf("load            %6.1f ms\n", loading.best);
+    std::printf("key derivation  %6.1f ms\n", key.best);
+    std::printf("%3d modules     %6.1f ms %5.2f x the load\n", sampleModules, small, small / loading.best);
+    std::printf("%3d modules     %6.1f ms %5.2f x the sample\n", modules(), large, large / small);
 }

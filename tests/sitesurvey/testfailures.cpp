@@ -38,6 +38,8 @@ private Q_SLOTS:
     void missingReferenceRows_data();
     void missingReferenceRows();
     void missingFolder();
+    void protectedFolder_data();
+    void protectedFolder();
     void missingPassword();
     void oldFileThatStays();
     void fullDisk_data();
@@ -95,6 +97,31 @@ void TestFailures::missingFolder()
     made.program.paths.glbLayoutDbPath += u"/gone/survey.mdb";
     made.answers.expect(FailureText);
     QVERIFY(!made.build());
+}
+
+void TestFailures::protectedFolder_data()
+{
+    QTest::addColumn<bool>("isFileProtected");
+    QTest::newRow("old survey is emptied") << false;
+    QTest::newRow("old survey is given up") << true;
+}
+
+void TestFailures::protectedFolder()
+{
+    QFETCH(bool, isFileProtected);
+    MadeUpSite made(MadeUpSite::LargeLater);
+    QVERIFY(made.build());
+    const QString folder = QFileInfo(defaultSurveyPath()).path();
+    const auto open = qScopeGuard([&, before = QFile::permissions(folder)] { QFile::setPermissions(folder, before); });
+    QFile::setPermissions(folder, QFile::ReadOwner | QFile::ExeOwner);
+    if (isFileProtected)
+        QFile::setPermissions(defaultSurveyPath(), QFile::ReadOwner);
+    if (QFileInfo(folder).isWritable())
+        QSKIP("This user may write everywhere");
+
+    made.answers.expect(FailureText);
+    QVERIFY(!made.build());
+    QVERIFY_THROWS_EXCEPTION(Error, Database(made.program.paths.glbLayoutDbPath, made.layout.DBPassword));
 }
 
 void TestFailures::missingPassword()

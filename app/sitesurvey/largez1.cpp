@@ -10,14 +10,6 @@
 
 namespace {
 
-/// Elsewhere spare capacity is ordered in TNs, not in slots.
-bool isWiredForInSlots(const Program &program)
-{
-    const LoadedSite &site = program.site;
-    return program.load.glbLoadSite != u"US" && !(program.load.glbLoadRegion == u"CALA" && site.releaseNumber() > 25.3)
-        && !IsType21OnGeneric10_15_20(site.glbSysType, site.glbSysGeneric, program.codes);
-}
-
 void writeSuperloops(SurveyWriter &survey, const SiteLoops &site)
 {
     for (const tSuperloop &superloop : site.glbSuperloops)
@@ -85,7 +77,7 @@ bool createLayoutDBLargeZ1(Program &program, int iCpuGroup, int iWiredForAnalog,
     return buildSurvey(program, Z1ModuleKinds, [&](SurveyWriter &survey) {
         LoadedSite &site = program.site;
         const auto position = qScopeGuard([&] { positionLargeModules(survey.layout(), program.paths); });
-        survey.layout().HasWiredForSlots = isWiredForInSlots(program);
+        survey.layout().HasWiredForSlots = !allocatesTns(site, program.load, program.codes);
 
         writeSystemProfile(survey, program);
         writeSuperloops(survey, site);

@@ -33,7 +33,8 @@ void switchCpuSlots(int iModuleID, clsLayout &objLayout, bool bTarget)
 {
     const QString ofModule = u"Module_ID = %1"_s.arg(iModuleID);
     const LoopSlots loopSlots(bTarget);
-    updateSlots(objLayout, cardItems(SlotText::Reserved, eActionSlot::Reserved), ofModule);
+    const QStringList noDaughterboard = recordItems({{"DaughterBoard", QString()}}); // it moves with its card
+    updateSlots(objLayout, cardItems(SlotText::Reserved, eActionSlot::Reserved) + noDaughterboard, ofModule);
     updateSlots(objLayout, cardItems(SlotText::Unequipped, eActionSlot::ToUpdate),
         ofModule + u" AND Slot_No BETWEEN %1 AND %2"_s.arg(loopSlots.first).arg(loopSlots.last));
 }

@@ -58,6 +58,12 @@ void identify(tUemSlotRow &row, const QString &code)
     row.lgActionToRun = eActionSlot::None;
 }
 
+/// Around a CONF or TDS loop on an odd number the loop map leaves free numbers unmarked.
+bool isFree(const QString &use)
+{
+    return use.isEmpty() || use.contains(u"SPARE");
+}
+
 bool isSuperloop(const QString &type)
 {
     return type == u"SUPC" || type == u"SUPL" || type == u"SUPF";
@@ -118,9 +124,8 @@ tUemSlotRow mispRow(tUemSlotRow row, int loop, const Program &program)
 std::optional<tUemSlotRow> loopPairRow(int slot, int evenLoop, const Program &program)
 {
     const QStringList &map = program.site.glbLoopMap;
-    const auto isSpare = [&map](int loop) { return checkedItem(map, loop).contains(u"SPARE"); };
-    const int loop = isSpare(evenLoop) ? evenLoop + 1 : evenLoop;
-    if (isSpare(loop))
+    const int loop = isFree(checkedItem(map, evenLoop)) ? evenLoop + 1 : evenLoop;
+    if (isFree(checkedItem(map, loop)))
         return {};
 
     const QString &type = map[loop];

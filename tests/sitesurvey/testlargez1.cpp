@@ -117,6 +117,8 @@ void TestLargeZ1::loopCards_data()
     QTest::newRow("own daughterboard first")
         << "PRI PRI" << Loops{loop("000", "", "OWN"), loop("001", "", "DB")} << "5 PRI 2 OWN";
     QTest::newRow("only the odd loop") << "SPARE SPARE SPARE PRI" << Loops{loop("003", "CARD")} << "6 CARD 1";
+    QTest::newRow("unmarked number behind a spare one") << "TDS CONF SPARECONF " << Loops{} << "5 TDS 2";
+    QTest::newRow("unmarked number before the odd loop") << " CONF" << Loops{} << "5 CONF 2";
     QTest::newRow("a word is not loop 0") << "DTI DTI" << Loops{loop("N/A", "CARD")} << "5 DTI 2";
     QTest::newRow("superloops left, right and unknown")
         << "SUPL SUPL SUPL SUPL SUPF SUPF SUPF SUPF SUPC SUPC SUPC SUPC" << Loops{} << "5 LEFT 1, 8 SUPF 2";
@@ -290,12 +292,13 @@ void TestLargeZ1::wiredForCards()
 void TestLargeZ1::processorMove()
 {
     constexpr auto slots =
-        "SELECT Module_ID, Slot_No, CardID, ActionToRun, CardIDInit FROM AllUEM ORDER BY Module_ID, Slot_No";
+        "SELECT Module_ID, Slot_No, CardID, ActionToRun, CardIDInit, DaughterBoard FROM AllUEM ORDER BY 1, 2";
     MadeUpSite made(MadeUpSite::WithCoreNet);
     made.addNetworkModules({0, 1, 3, 4});
     made.site.glbLoopMap[2] = made.site.glbLoopMap[50] = u"DTI"_s;
     made.site.glbCoreCards[0][15].sCode = u"CPU-A"_s;
     made.site.glbCoreCards[1][9].sCode = u"CPU-B"_s;
+    made.site.glbLoops = {{.sLoopNumber = u"002"_s, .sCardCode = u"CARD"_s, .sMsdlCardId = u"BOARD"_s}};
     made.site.glbMsdlCards = {msdl(0, u"A"_s), msdl(1, u"B"_s), msdl(2, u"C"_s)};
     QVERIFY(createLayoutDBLargeZ1(made.program, 1));
     const QString inGroup1 = made.rows(slots);

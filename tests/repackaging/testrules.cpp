@@ -4,6 +4,7 @@
 #include "app/repackaging/billofmaterials.h"
 #include "app/repackaging/messages.h"
 #include "app/repackaging/servicelevels.h"
+#include "app/reports/changinglines.h"
 #include "platform/database/database.h"
 #include "platform/settings/settings.h"
 #include "platform/workbook/workbook.h"
@@ -333,13 +334,14 @@ void TestRules::levels()
 
     const auto choose = [&](int place) {
         chooseDesiredLevel(place, site);
-        return QList{site.glbRemovedFeatures, site.glbAddedFeatures};
+        return u"%1 lost, %2 gained"_s.arg(
+            featureListText(site.glbRemovedFeatures), featureListText(site.glbAddedFeatures));
     };
-    QCOMPARE(choose(2), QList<QList<int>>({{30}, {20}}));
-    QCOMPARE(choose(1), QList<QList<int>>({{}, {20, 31, 40}}));
-    QCOMPARE(choose(0), QList<QList<int>>({{}, {20, 31}}));
+    QCOMPARE(choose(2), u"30 lost, 20 gained"_s);
+    QCOMPARE(choose(1), u"0 lost, 20 - 31 - 40 gained"_s);
+    QCOMPARE(choose(0), u"0 lost, 20 - 31 gained"_s);
     site.glbEquivLevel = 0; // no level to choose
-    QCOMPARE(choose(0), QList<QList<int>>({{}, {}}));
+    QCOMPARE(choose(0), u"0 lost, 0 gained"_s);
 }
 
 void TestRules::linesOfLostFeatures()

@@ -22,7 +22,7 @@ OutputSample::OutputSample(const QString &capture)
     }
 }
 
-void OutputSample::showIdentity()
+void OutputSample::plSystemIDTextChange()
 {
     updateSystemId(source);
     loadReport(0);

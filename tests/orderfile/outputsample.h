@@ -14,7 +14,7 @@ public:
     explicit OutputSample(const QString &capture);
 
     bool wiredForBoxIsEmpty() const override { return hasEmptyBox; }
-    void showIdentity() override;
+    void plSystemIDTextChange() override;
     clsOptionalChoices *optionalChoices() override { return features; }
     QString lostFeatures() const override { return lost; }
     bool writeReport(int Index, const QString &path) override;

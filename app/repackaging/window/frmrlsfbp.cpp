@@ -456,7 +456,7 @@ bool frmRlsFBP::wiredForBoxIsEmpty() const
     return m_repackaging.allocation().firstEmpty().has_value();
 }
 
-void frmRlsFBP::showIdentity()
+void frmRlsFBP::plSystemIDTextChange()
 {
     plSystemIDText->setText(identifierOf(m_program));
     if (!updateSystemId(m_repackaging.source))

@@ -60,7 +60,7 @@ private:
     void showCommandsOf(int page);
 
     bool wiredForBoxIsEmpty() const override;
-    void showIdentity() override;
+    void plSystemIDTextChange() override;
     clsOptionalChoices *optionalChoices() override;
     QString lostFeatures() const override;
     bool writeReport(int Index, const QString &path) override;

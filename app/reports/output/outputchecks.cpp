@@ -29,7 +29,7 @@ void askIdentifier(QString &identifier, const QString &title, const QString &pro
     if (trimBlanks(answer).isEmpty())
         throw Error::own(Outcome::NoIdentity);
     identifier = answer;
-    window.showIdentity();
+    window.plSystemIDTextChange();
     window.mb_SiteIdConfirmed = true;
 }
 

@@ -15,7 +15,7 @@ public:
     virtual bool wiredForBoxIsEmpty() const = 0;
 
     /// The site ID or the serial number is another now: panel and both reports must show it.
-    virtual void showIdentity() = 0;
+    virtual void plSystemIDTextChange() = 0;
 
     /// nullptr when the button of the optional features is hidden or disabled.
     virtual clsOptionalChoices *optionalChoices() = 0;

@@ -212,11 +212,12 @@ void Transports::openSsh()
     m_ssh.open(trimBlanks(connection.sPhoneOrHost), connection.lgPort, connection.sUserID, connection.sPassword);
 }
 
-/// The window stays after a link that never came up, so that the reason can be read.
+/// The window stays after a link that never came up, so that the reason can be read: a sentence a line, as the display
+/// is wider than the window.
 void Transports::sshFailed(const QString &text)
 {
     if (!m_sshIsUp)
-        m_display.show(toAnsi(u"Connect failed: %1\r\n"_s.arg(text)));
+        m_display.show(toAnsi(u"Connect failed: %1\r\n"_s.arg(text).replace(u". "_s, u".\r\n"_s)));
 }
 
 void Transports::sshStateChanged(Line::State state)

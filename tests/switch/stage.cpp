@@ -3,12 +3,14 @@
 #include "tests/switch/sshwire.h"
 
 #include <arpa/inet.h>
+#include <chrono>
 #include <fcntl.h>
 #include <functional>
 #include <netinet/tcp.h>
 #include <poll.h>
 #include <QThread>
 #include <termios.h>
+#include <thread>
 #include <unistd.h>
 
 namespace {
@@ -24,9 +26,11 @@ void say(Wire &wire, const QByteArray &bytes, int bytesPerSecond)
     if (bytesPerSecond <= 0)
         return wire.write(bytes);
     const int block = qMax(1, bytesPerSecond / 100);
+    auto due = std::chrono::steady_clock::now(); // a late wake-up is made up for, so a busy machine keeps the rate
     for (qsizetype done = 0; done < bytes.size(); done += block) {
         const QByteArray part = bytes.mid(done, block);
-        QThread::usleep(part.size() * 1'000'000 / bytesPerSecond);
+        due += std::chrono::microseconds(part.size() * 1'000'000 / bytesPerSecond);
+        std::this_thread::sleep_until(due);
         wire.write(part);
     }
 }

@@ -33,6 +33,7 @@ private Q_SLOTS:
     void cancelled();
     void dropped_data();
     void dropped();
+    void callLost();
     void logFileQuestions();
     void review();
     void ld22Extraction();
@@ -381,6 +382,27 @@ void TestExtraction::dropped()
 
         user.openDetails();
         user.start(files.log);
+        user.expectCompletion();
+        QCOMPARE(user.run(dataExtraction), commandsOf(sample));
+    }
+    QCOMPARE(files.loadDifferences(sample), QStringList());
+}
+
+/// The terminal stays, and the user dials again.
+void TestExtraction::callLost()
+{
+    const Files files;
+    const QString sample = u"large-later"_s;
+    {
+        Session user({.name = sample, .carrier = TestSwitch::Modem, .dropAt = u"ACD"_s}, files.log);
+        user.answers.expect(u"Connection has dropped"_s);
+        user.answers.expect(interrupted);
+        user.answers.expect(u"Error #52"_s); // of the third capture, which is read all the same
+        QCOMPARE(user.run(dataExtraction).last(), u"ACD"_s);
+        QVERIFY(user.isIdle());
+
+        user.run(u"mnuDialtomodem"_s);
+        user.run(u"mnuDial"_s);
         user.expectCompletion();
         QCOMPARE(user.run(dataExtraction), commandsOf(sample));
     }

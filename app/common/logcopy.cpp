@@ -56,7 +56,7 @@ bool InsertLineInFile(const QString &path, qint64 position, const QString &text)
             changed.write(line.data(), line.size());
             changed.write("\r\n");
         }
-        return changed.commit();
+        return changed.flush() && changed.commit(); // commit alone overlooks a disk that is full
     } catch (const Error &) {
         return false;
     }

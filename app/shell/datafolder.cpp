@@ -16,19 +16,10 @@ namespace {
 /// The copy keeps the time of the installed file, so that the next version is known as newer whenever it was installed.
 void copyDatabase(const QString &installed, const QString &own)
 {
-    const QString copy = own + u".new"_s;
-    QFile::remove(copy);
-    QFile file(installed);
-    if (!file.copy(copy))
-        throw Error::ofFile(Error::PermissionDenied, copy, file.errorString());
-
-    QFile copied(copy);
-    copied.setPermissions(QFile::ReadOwner | QFile::WriteOwner);
-    if (copied.open(QIODevice::ReadWrite))
-        copied.setFileTime(QFileInfo(installed).lastModified(), QFile::FileModificationTime);
-    copied.close();
     Database::release(own);
-    replaceFile(own, copy);
+    writeWholeFile(own, readWholeFile(installed), FileReplacement::OwnerOnly);
+    if (QFile copy(own); copy.open(QIODevice::ReadWrite))
+        copy.setFileTime(QFileInfo(installed).lastModified(), QFile::FileModificationTime);
 }
 
 enum Renewal { WhenNewer, Never };

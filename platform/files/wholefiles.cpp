@@ -27,7 +27,7 @@ FileReplacement::FileReplacement(const QString &target, Rights rights)
     if (old.exists() && !(old.isFile() && old.isWritable()))
         throw Error::ofFile(Error::PermissionDenied, target);
 
-    QFile file(old.dir().filePath(u".zv%1.new"_s.arg(QRandomGenerator::global()->generate64(), 0, 36)));
+    QFile file(old.dir().filePath(u".zv%1.new"_s.arg(QRandomGenerator::system()->generate64(), 0, 36)));
     constexpr auto Mode = QIODevice::WriteOnly | QIODevice::NewOnly;
     constexpr auto Private = QFileDevice::ReadOwner | QFileDevice::WriteOwner;
     const bool isMade = rights == OwnerOnly || old.exists() ? file.open(Mode, Private) : file.open(Mode);

@@ -2,41 +2,52 @@
 
 #include "platform/error/error.h"
 #include "platform/files/files.h"
+#include "platform/settings/inifile.h"
 #include "platform/text/text.h"
 
-#include <QSettings>
+#include <QFile>
 
 using namespace Qt::StringLiterals;
 
 namespace {
 
-/// QSettings tells letter cases apart on some systems, the program never does.
-QString storeKey(const QString &section, const QString &key)
+/// A file that cannot be read holds nothing.
+IniSections sectionsOf(const QString &path)
 {
-    return section.toLower() + u'/' + key.toLower();
+    QFile file(path);
+    return file.open(QIODevice::ReadOnly) ? readIni(file.readAll()) : IniSections();
 }
 
-QString storedText(const QSettings &store, const QString &section, const QString &key, const QString &missing)
+QString storedText(const QString &path, const QString &section, const QString &key, const QString &missing)
 {
-    const QVariant value = store.value(storeKey(section, key));
-    if (!value.isValid())
-        return missing;
-    // Somebody's editor wrote a comma without quotation marks, which reads as a list.
-    return value.typeId() == QMetaType::QStringList ? value.toStringList().join(u',') : value.toString();
+    return sectionsOf(path).value(section.toLower()).value(key.toLower(), missing);
+}
+
+/// What cannot be read is not written over.
+void change(const QString &path, const std::function<void(IniSections &)> &edit)
+{
+    IniSections before;
+    try {
+        before = QFile::exists(path) ? readIni(readWholeFile(path)) : IniSections();
+    } catch (const Error &) {
+        throw Error::ofFile(Error::PermissionDenied, path);
+    }
+    IniSections after = before;
+    edit(after);
+    if (after != before)
+        writeWholeFile(path, iniContent(after), FileReplacement::OwnerOnly);
 }
 
 }
 
 Settings::Settings(const QString &application)
-    : m_store(std::make_unique<QSettings>(workFile(application + u".ini"_s), QSettings::IniFormat))
+    : m_file(workFile(application + u".ini"_s))
 {
 }
 
-Settings::~Settings() = default;
-
 QString Settings::text(const QString &section, const QString &key, const QString &missing) const
 {
-    return storedText(*m_store, section, key, missing);
+    return storedText(m_file, section, key, missing);
 }
 
 double Settings::number(const QString &section, const QString &key, double missing) const
@@ -46,23 +57,20 @@ double Settings::number(const QString &section, const QString &key, double missi
 
 void Settings::setText(const QString &section, const QString &key, const QString &value)
 {
-    // An object that failed once says so for good, so each write has its own. All of them share the file's values.
-    QSettings store(m_store->fileName(), QSettings::IniFormat);
-    store.setValue(storeKey(section, key), value);
-    store.sync();
-    if (store.status() == QSettings::AccessError)
-        throw Error::ofFile(Error::PermissionDenied, store.fileName());
+    change(m_file, [&](IniSections &sections) { sections[section.toLower()][key.toLower()] = value; });
 }
 
 void Settings::remove(const QString &section, const QString &key)
 {
-    m_store->remove(storeKey(section, key));
-    m_store->sync();
+    change(m_file, [&](IniSections &sections) {
+        if (const auto texts = sections.find(section.toLower()); texts != sections.end())
+            texts->remove(key.toLower());
+    });
 }
 
 QString secret(const QString &name)
 {
     const QString section = u"Keys"_s;
-    const QSettings installed(installedFile(u"Config/keys.ini"_s), QSettings::IniFormat);
-    return Settings(u"Zarvello"_s).text(section, name, storedText(installed, section, name, {}));
+    const QString installed = storedText(installedFile(u"Config/keys.ini"_s), section, name, {});
+    return Settings(u"Zarvello"_s).text(section, name, installed);
 }

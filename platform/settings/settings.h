@@ -2,16 +2,12 @@
 
 #include "platform/export.h"
 
-#include <memory>
 #include <QString>
-
-class QSettings;
 
 /// The user's own store of one application: section, key, text. Letter case of section and key does not count.
 class PLATFORM_EXPORT Settings {
 public:
     explicit Settings(const QString &application);
-    ~Settings();
 
     QString text(const QString &section, const QString &key, const QString &missing = {}) const;
 
@@ -21,11 +17,11 @@ public:
     /// Throws PermissionDenied when the store cannot be written.
     void setText(const QString &section, const QString &key, const QString &value);
 
-    /// Does nothing when there is no such key.
+    /// The same. Does nothing when there is no such key.
     void remove(const QString &section, const QString &key);
 
 private:
-    std::unique_ptr<QSettings> m_store;
+    QString m_file;
 };
 
 /// A password or key by its name, from the user's store, else from the installed key file. Never shown, logged or

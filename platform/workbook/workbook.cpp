@@ -2,10 +2,15 @@
 
 #include "platform/error/error.h"
 #include "platform/files/files.h"
+#include "platform/workbook/archive.h"
 
+#include <algorithm>
 #include <clocale>
 #include <QFile>
+#include <QXmlStreamReader>
 #include <xlsxwriter.h>
+
+using namespace Qt::StringLiterals;
 
 namespace {
 
@@ -37,6 +42,14 @@ lxw_error writeSheet(lxw_workbook *workbook, const QList<QVariantList> &rows)
     return LXW_NO_ERROR;
 }
 
+bool isWholeXml(const QByteArray &text)
+{
+    QXmlStreamReader xml(text);
+    while (!xml.atEnd())
+        xml.readNext();
+    return !xml.hasError();
+}
+
 }
 
 void writeWorkbook(const QString &path, const QList<QVariantList> &rows)
@@ -51,5 +64,8 @@ void writeWorkbook(const QString &path, const QList<QVariantList> &rows)
     const lxw_error ofFile = workbook_close(workbook); // only now is anything written
     if (ofSheet || ofFile)
         throw Error::ofFile(Error::PermissionDenied, path, QString::fromUtf8(lxw_strerror(ofSheet ? ofSheet : ofFile)));
+    // The library writes each part into the temporary folder first, and packs what is there, be it only the beginning.
+    if (!std::ranges::all_of(archiveMembers(readWholeFile(file.path())), isWholeXml))
+        throw Error::ofFile(Error::PermissionDenied, path, u"There is no room in the temporary folder"_s);
     file.commit();
 }

@@ -6,12 +6,10 @@
 #include "tests/orderfile/outputsample.h"
 #include "tests/support/answers.h"
 #include "tests/support/failureof.h"
+#include "tests/support/fulldisk.h"
 
-#include <csignal>
 #include <QPrinterInfo>
-#include <QScopeGuard>
 #include <QTest>
-#include <sys/resource.h>
 
 using namespace Qt::StringLiterals;
 
@@ -82,17 +80,6 @@ QString unsealed(const QString &path)
     for (const QChar character : order)
         sum += character == u'€' ? 0x80 : character.unicode();
     return text == order + QString::number(sum) + u"\r\n"_s ? order : QString();
-}
-
-/// While it lives no file grows beyond a size, as on a full disk.
-auto fullDisk(rlim_t bytes)
-{
-    rlimit before = {};
-    getrlimit(RLIMIT_FSIZE, &before);
-    std::signal(SIGXFSZ, SIG_IGN);
-    const rlimit limit = {bytes, before.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &limit);
-    return qScopeGuard([before] { setrlimit(RLIMIT_FSIZE, &before); });
 }
 
 }
@@ -217,7 +204,7 @@ private Q_SLOTS:
 
         // The plain text has some 20,000 bytes, the sealed file twice as many.
         for (const auto &[room, expected] : {std::pair(10'000, Outcome::NotWritten), {30'000, Outcome::OrderFailed}}) {
-            auto limit = fullDisk(room);
+            const FullDisk disk(room);
             QCOMPARE(outcome(Answer::Yes), expected);
         }
 
@@ -290,7 +277,7 @@ private Q_SLOTS:
         answers.expect(u"Details Report"_s, desk.file);
         answers.expect(u"already exists"_s, Answer::Yes);
         answers.expect(u"An error has occured"_s);
-        auto limit = fullDisk(4000);
+        const FullDisk disk(4000);
         QCOMPARE(desk.save(1), Outcome::NotWritten);
         QCOMPARE(desk.files(), {u"chosen"_s});
         QCOMPARE(readWholeFile(desk.file), "earlier"_ba);

@@ -65,7 +65,8 @@ void TestSettings::textsComeBack_data()
     QTest::newRow("empty") << "";
     QTest::newRow("list of two") << "a, b";
     QTest::newRow("blanks around") << "  a ";
-    QTest::newRow("looks like a type") << "@Invalid()";
+    QTest::newRow("quotation marks") << "\"a\"";
+    QTest::newRow("signs of the file") << "[a]=b;\\n";
 }
 
 void TestSettings::textsComeBack()

@@ -1,32 +1,14 @@
 #include "platform/settings/settings.h"
 #include "tests/sitesurvey/madeupsite.h"
+#include "tests/support/fulldisk.h"
 
-#include <csignal>
 #include <QDir>
-#include <sys/resource.h>
 
 using namespace Qt::StringLiterals;
 
 namespace {
 
 const QString FailureText = u"Zarvello is unable to generate a Details Report for this System."_s;
-
-/// No file grows beyond a size while this lives.
-class FullDisk {
-public:
-    explicit FullDisk(qint64 size)
-    {
-        std::signal(SIGXFSZ, SIG_IGN);
-        getrlimit(RLIMIT_FSIZE, &m_before);
-        const rlimit limit{rlim_t(size), m_before.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &limit);
-    }
-    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &m_before); }
-    Q_DISABLE_COPY_MOVE(FullDisk)
-
-private:
-    rlimit m_before{};
-};
 
 }
 

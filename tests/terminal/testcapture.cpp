@@ -1,5 +1,5 @@
 #include "app/terminal/script/logrewriter.h"
-#include "tests/terminal/fulldisk.h"
+#include "tests/support/fulldisk.h"
 #include "tests/terminal/scriptedswitch.h"
 
 #include <QDir>

@@ -1,16 +1,19 @@
 // loading_damage SAMPLE [FIRST COUNT]: loads variants of a sample capture that are damaged at random. Each must end in
 // a loaded site or in a message, leave the file and the screen as they were, and let the next good file load as ever.
+// A site that loads goes on through the repackaging window, to its reports, its survey and its order file.
 // A number always gives the same variant. The program says which it is at, so the last one is to blame for a crash.
 
 #include "app/refdata/licencecalculation.h"
+#include "app/repackaging/window/frmrlsfbp.h"
+#include "app/shell/libraries.h"
 #include "platform/boxes/boxes.h"
 #include "platform/error/error.h"
 #include "tests/loading/windowless.h"
+#include "tests/repackaging/runningprogram.h"
 #include "tests/support/facts.h"
 #include "tests/support/fixturefile.h"
 
 #include <cstdio>
-#include <QCoreApplication>
 #include <random>
 
 using namespace Qt::StringLiterals;
@@ -130,6 +133,35 @@ private:
     bool m_knowsWhy = false;
 };
 
+/// A user of the repackaging window who agrees to everything.
+class Orderer : public SessionAnswers {
+public:
+    Answer ask(const Box &box) override
+    {
+        told.append(box.text);
+        return box.buttons == Buttons::YesNo ? Answer::Yes : Answer::Ok;
+    }
+
+    QString input(const Input &) override { return u"12345678"_s; }
+
+    QStringList told;
+};
+
+/// Fills in what the window asks for: with 1, which it turns into 0 where that is too much.
+void allocate(frmRlsFBP *window)
+{
+    for (const Wired::Box each : Wired::boxes) {
+        QLineEdit *box = window->findChild<AllocationFrames *>()->box(each);
+        if (box->isVisible() && box->text().isEmpty()) {
+            QTest::keyClick(box, '1');
+            Q_EMIT window->lostFocus(box);
+        }
+    }
+    press(window, u"cmdOptionalSelect"_s);
+    if (QWidget *features = shownWindow(u"frmOptionalChoices"_s))
+        press(features, u"OKButton"_s);
+}
+
 /// The program with all that a load may leave open.
 class WatchedProgram : public WindowlessProgram {
 public:
@@ -164,14 +196,18 @@ public:
     /// What went wrong with a variant.
     QStringList run(unsigned number);
 
+    int orders() const { return m_orders; }
+
 private:
     QStringList loadDamaged(const QByteArray &capture, unsigned number);
+    QStringList repackage();
     QStringList loadSample();
 
     const QString m_sample;
     const CaptureFacts m_facts;
     QByteArray m_capture;
     WatchedProgram m_program;
+    int m_orders = 0;
 };
 
 DamageTest::DamageTest(const QString &sample)
@@ -183,6 +219,7 @@ DamageTest::DamageTest(const QString &sample)
     if (!file.open(QIODevice::ReadOnly))
         qFatal("There is no such sample");
     m_capture = file.readAll();
+    m_program.program.settings.glbUser = Session::of(sample).user;
 }
 
 QStringList DamageTest::loadDamaged(const QByteArray &capture, unsigned number)
@@ -190,21 +227,54 @@ QStringList DamageTest::loadDamaged(const QByteArray &capture, unsigned number)
     const FixtureFile file(capture);
     Answers answers(number);
     setDialogs(&answers);
-    bool isLoaded = false;
-    try {
-        isLoaded = m_program.loadForRepackaging(file.path());
-    } catch (const Error &) {
-        isLoaded = true; // the window tells the user
-    }
+    const bool isLoaded = m_program.load(file.path());
+    QStringList problems = isLoaded ? repackage() : QStringList();
     setDialogs(nullptr);
 
-    QStringList problems;
     if (!isLoaded && !m_program.wasGridShown() && !answers.knowsWhy())
         problems.append(u"the load ended without a word"_s);
     if (m_program.isPanelOpen())
         problems.append(u"the wait panel stays open"_s);
     if (file.content() != capture)
         problems.append(u"the file has changed"_s);
+    return problems;
+}
+
+/// Each command that the window offers must end in its file or in a message, and none in an error that nobody handles.
+QStringList DamageTest::repackage()
+{
+    Orderer user;
+    setDialogs(&user);
+    QStringList problems;
+    FormSlot<frmRlsFBP> slot;
+    try {
+        frmRlsFBP *window = slot.load(m_program.program);
+        if (!window)
+            return user.told.isEmpty() ? QStringList(u"the window closed without a word"_s) : QStringList();
+        window->show();
+        allocate(window);
+        for (const char *name : {"mnuSave", "mnuSaveDetails", "mnuSiteSurvey", "mnuBOM", "mnuGenerateUpload"}) {
+            auto *command = control<QAction>(window, QString::fromLatin1(name));
+            if (!command->isEnabled() || !command->isVisible())
+                continue;
+            const qsizetype before = user.told.size();
+            command->trigger();
+            if (user.told.size() == before
+                && !(command->objectName() == u"mnuSiteSurvey" && shownWindow(u"frmLayout"_s)))
+                problems.append(u"%1 ended without a word"_s.arg(command->objectName()));
+        }
+    } catch (const Error &failure) {
+        problems.append(u"an error got out of the window: "_s + failure.description);
+    }
+    slot.unload();
+    deletePending();
+
+    const bool hasOrder = !QDir(user.saved.path()).entryList({u"*.zvi"_s}).isEmpty();
+    if (hasOrder != user.told.contains(u"ZVI file saved"))
+        problems.append(u"the user is told wrong about the order file"_s);
+    if (QApplication::overrideCursor())
+        problems.append(u"the pointer is still an hourglass"_s);
+    m_orders += hasOrder;
     return problems;
 }
 
@@ -235,7 +305,10 @@ QStringList DamageTest::run(unsigned number)
 
 int main(int count, char **arguments)
 {
-    const QCoreApplication application(count, arguments);
+    if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
+        qputenv("QT_QPA_PLATFORM", "offscreen");
+    const Application application(count, arguments);
+    registerLibraries();
     const QStringList given = application.arguments();
     const unsigned first = given.value(2, u"0"_s).toUInt();
     const unsigned variants = given.value(3, u"30"_s).toUInt();
@@ -250,5 +323,6 @@ int main(int count, char **arguments)
             std::printf("  %s\n", qUtf8Printable(problem));
         isGood &= problems.isEmpty();
     }
-    return isGood ? 0 : 1;
+    std::printf("%d of %u came as far as an order file\n", test.orders(), variants);
+    return isGood && (test.orders() > 0 || given.size() > 2) ? 0 : 1;
 }

@@ -4,6 +4,7 @@ set -eu
 cd "$(dirname -- "$0")"
 . scripts/build.sh
 
+add_test_packages
 install_packages
 build check
 ctest --preset check -j "$(nproc)" "$@"

@@ -40,6 +40,8 @@ if(ZARVELLO_SANITIZE)
     add_link_options(-fsanitize=address,undefined)
 endif()
 
+set(ZV_LEAK_CHECK LSAN_OPTIONS=suppressions=${PROJECT_SOURCE_DIR}/tests/leaks.supp:print_suppressions=0)
+
 # zv_test(NAME SOURCES... LIBRARIES... [RUNS...]): one test program that runs without a screen. Each of the RUNS is an
 # argument, and a test of its own.
 function(zv_test name)
@@ -56,7 +58,7 @@ function(zv_test name)
         list(APPEND tests ${name}_${run})
     endforeach()
     set_tests_properties(${tests} PROPERTIES
-        ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QTEST_DISABLE_STACK_DUMP=1;LSAN_OPTIONS=suppressions=${PROJECT_SOURCE_DIR}/tests/leaks.supp:print_suppressions=0"
+        ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QTEST_DISABLE_STACK_DUMP=1;${ZV_LEAK_CHECK}"
         TIMEOUT 300)
 endfunction()
 

@@ -1,10 +1,20 @@
 # Shared by run.sh and test.sh: installs what is missing and builds a preset.
-# On Debian 12 the packages below are all that the program and its tests need.
+# On Debian 12 the packages below are all that the program needs. qt6-base-dev brings Qt's plugins for X11 and printers.
 
 packages="g++ cmake ninja-build ccache mold pkg-config qt6-base-dev qt6-serialport-dev
   libsqlcipher-dev libssh-dev libvterm-dev libxlsxwriter-dev zlib1g-dev fonts-dejavu-core"
-needed="Please see to it that these are installed (names as in Debian 12):
+tools="c++ cmake ninja pkg-config"
+
+# The tests also work the program on a virtual screen.
+add_test_packages() {
+    packages="$packages xvfb openbox xdotool"
+    tools="$tools Xvfb openbox xdotool"
+}
+
+needed() {
+    echo "Please see to it that these are installed (names as in Debian 12):
   $packages"
+}
 
 missing_packages() {
     for package in $packages; do
@@ -13,7 +23,7 @@ missing_packages() {
 }
 
 missing_tools() {
-    for tool in c++ cmake ninja pkg-config; do
+    for tool in $tools; do
         command -v $tool >/dev/null || printf '%s ' $tool
     done
 }
@@ -23,7 +33,7 @@ install_packages() {
         missing=$(missing_tools)
         [ -n "$missing" ] || return 0
         echo "This system has no apt. Not found: $missing" >&2
-        echo "$needed" >&2
+        needed >&2
         exit 1
     fi
     missing=$(missing_packages)
@@ -43,7 +53,7 @@ install_packages() {
 build() {
     preset=$1
     [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset" >"$log" 2>&1 \
-        || { cat "$log" >&2; echo "The build could not be prepared; see above. $needed" >&2; exit 1; }
+        || { cat "$log" >&2; echo "The build could not be prepared; see above. $(needed)" >&2; exit 1; }
     cmake --build --preset "$preset" ${2:+--target "$2"} || { echo "The build failed; see above." >&2; exit 1; }
 }
 

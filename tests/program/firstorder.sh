@@ -1,0 +1,141 @@
+#!/bin/bash
+# firstorder.sh ZARVELLO ZVSWITCH: a new user gets from the first start to an order file, by keys alone.
+set -eu
+zarvello=$1
+zvswitch=$2
+. "$(dirname -- "$0")/screen.sh"
+
+home=$work/home
+order=$home/Documents/first.zvi
+usual_title='Zarvello [0-9]*'
+
+# box WHAT KEY...
+box() {
+    new_window "$usual_title" "$1"
+    press "${@:2}"
+}
+
+# input_box TITLE TEXT
+input_box() {
+    new_window "$1"
+    write "$2"
+    press Return
+}
+
+switch_has_answered() { grep -qs -e '^port ' -e '^Cannot listen' "$work/switch.out"; }
+
+# The connection details take a port of four digits at most; a port that the system picks has five.
+start_switch() {
+    while :; do
+        port=$((2000 + RANDOM % 8000))
+        rm -f "$work/switch.out"
+        start switch "$zvswitch" small-older telnet --port $port --start idle
+        wait_for "the test switch" switch_has_answered
+        grep -q '^Cannot listen.*in use' "$work/switch.out" || return 0
+    done
+}
+
+set_defaults() {
+    box "select your Site Location" Return
+    new_window 'System Defaults'
+    local defaults=$window
+    write Netherlands
+    press alt+c
+    input_box 'User Details - Name' 'Ann Tester'
+    input_box 'User Details - Company' 'Example Telecom'
+    input_box 'User Details - Email' ann@example.com
+    back_in $defaults "the system defaults"
+    press alt+s Return
+    new_window "$usual_title" "the main window"
+    main=$window
+}
+
+extract() {
+    press alt+e
+    new_window 'Connection Details'
+    local details=$window
+    press Tab Tab Down Down Tab # from Modem to Telnet
+    write 127.0.0.1
+    press Tab
+    write $port
+    press Tab Tab Return
+    input_box 'Open Communications Log File' first.LOG
+    back_in $details "the connection details"
+    press alt+o
+
+    new_window 'PBX Terminal - *first.LOG'
+    local terminal=$window
+    press alt+c x
+    box "Extraction completed" Return
+    back_in $terminal "the terminal"
+    press alt+f x
+    box "save the Terminal Display?" alt+n
+    back_in $main "the main window"
+}
+
+load() {
+    press alt+l
+    new_window 'Load File'
+    press Down Return
+    box "upgrade to Rls 7.0?" alt+n
+    box "upgrade to Rls 3.0?" alt+y
+    input_box 'Total Pilot Agents on the system' 2
+    box "a Vocalane on slots 4 and 5?" alt+y
+    box "an Enhanced Processor Mail?" alt+y
+    input_box 'Total Vela 2 IPE Applications' 1
+    new_window Zarvello "features that are not supported"
+    press Return
+}
+
+allocate_and_order() {
+    new_window 'Upgrade to QN 6000 Rls 3.0 - *first.LOG'
+    local repackaging=$window
+    press Tab 2 Tab 1 alt+k # slots for digital and for analogue users
+    input_box 'KQ Report' first.zvi
+    box "ZVI file saved" Return
+    back_in $repackaging "the repackaging window"
+    press alt+x
+    back_in $main "the main window"
+}
+
+leave() {
+    press alt+x
+    new_window 'Exit[?]'
+    press alt+y
+    wait_for "the program to end" has_ended Zarvello
+    wait "${running[Zarvello]}" || fail "the program ended with status $?"
+    unset 'running[Zarvello]'
+    # Whatever the program has started has its home folder.
+    ! grep -lsxzF "HOME=$home" /proc/[0-9]*/environ | grep . || fail "these processes are left"
+}
+
+# As the order desk reads it: UTF-16, each character changed by the key, a plain line end behind them.
+unscrambled_order() {
+    local key code plain
+    key=$(sed -n 's/^orderfilekey=\([0-9]*\).*/\1/p' "$(dirname -- "$zarvello")/Config/keys.ini")
+    plain=$(for code in {0..255}; do printf '\\%03o' $((code ^ key)); done)
+    iconv -f UTF-16 -t ISO-8859-1 "$order" | head -c -2 | tr '\000-\377' "$plain"
+}
+
+check_order() {
+    [ -f "$order" ] || fail "there is no order file"
+    unscrambled_order >"$work/order.out"
+    local line sum
+    for line in $'UserName\tAnn Tester' $'Wired for Digital\t32' $'Wired for Analogue\t16'; do
+        grep -qxF "$line"$'\r' "$work/order.out" || fail "the order file lacks the line \"$line\""
+    done
+    sum=$(head -n -1 "$work/order.out" | od -An -v -tu1 -w1 | awk '{ sum += $1 } END { print sum }')
+    [ "$(tail -n 1 "$work/order.out")" = "$sum"$'\r' ] || fail "the order file does not end with its byte sum, $sum"
+}
+
+open_screen
+start_switch
+mkdir "$home"
+HOME=$home start Zarvello "$zarvello"
+
+set_defaults
+extract
+load
+allocate_and_order
+leave
+check_order

@@ -28,6 +28,12 @@ bool press(QPushButton *button)
     return true;
 }
 
+QPointer<FormWindow> &lastActive()
+{
+    static QPointer<FormWindow> window;
+    return window;
+}
+
 }
 
 FormWindow::FormWindow(QWidget *owner, Qt::WindowFlags flags)
@@ -144,6 +150,8 @@ void FormWindow::keyPressEvent(QKeyEvent *event)
 
 bool FormWindow::event(QEvent *event)
 {
+    if (event->type() == QEvent::WindowActivate)
+        lastActive() = this;
     if (event->type() != QEvent::StatusTip)
         return QMainWindow::event(event);
     Q_EMIT hint(static_cast<QStatusTipEvent *>(event)->tip());
@@ -166,4 +174,22 @@ void FormWindow::followFocus(QWidget *old, QWidget *now)
         old = d->beforeMenu;
     if (old && old != now && old->window() == this)
         Q_EMIT lostFocus(old);
+}
+
+QWidget *windowInFront()
+{
+    const auto onScreen = [](const QWidget *window) {
+        return window && window->isVisible() && !window->testAttribute(Qt::WA_DontShowOnScreen);
+    };
+    // A window that has just closed is the active one until the system says otherwise.
+    if (QWidget *active = QApplication::activeWindow(); onScreen(active))
+        return active;
+    if (QWidget *modal = QApplication::activeModalWidget(); onScreen(modal))
+        return modal;
+    if (onScreen(lastActive())) // one box follows another
+        return lastActive();
+    const QWidgetList windows = QApplication::topLevelWidgets();
+    const auto shown = std::find_if(windows.begin(), windows.end(),
+        [&](const QWidget *window) { return onScreen(window) && qobject_cast<const FormWindow *>(window); });
+    return shown == windows.end() ? nullptr : *shown;
 }

@@ -31,22 +31,6 @@ bool Application::notify(QObject *receiver, QEvent *event)
     }
 }
 
-QWidget *windowInFront()
-{
-    const auto onScreen = [](const QWidget *window) {
-        return window && window->isVisible() && !window->testAttribute(Qt::WA_DontShowOnScreen);
-    };
-    // A window that has just closed is the active one until the system says otherwise.
-    if (QWidget *active = QApplication::activeWindow(); onScreen(active))
-        return active;
-    if (QWidget *modal = QApplication::activeModalWidget(); onScreen(modal))
-        return modal;
-    const QWidgetList windows = QApplication::topLevelWidgets();
-    const auto shown = std::find_if(windows.begin(), windows.end(),
-        [&](const QWidget *window) { return onScreen(window) && qobject_cast<const FormWindow *>(window); });
-    return shown == windows.end() ? nullptr : *shown;
-}
-
 bool activateIfOpen(QWidget *window)
 {
     if (!window || window->isHidden())

@@ -121,6 +121,7 @@ private Q_SLOTS:
 
     void grid();
     void closedWindowOwnsNothing();
+    void secondBoxHasOwnerOfFirst();
 };
 
 void TestWindows::unloadFromOwnButton()
@@ -391,6 +392,20 @@ void TestWindows::closedWindowOwnsNothing()
     open(*slot.load());
     slot.unload();
     QCOMPARE(windowInFront(), &behind);
+}
+
+/// Another owner would come up with the box and cover the window that the user works in.
+void TestWindows::secondBoxHasOwnerOfFirst()
+{
+    Form forms[2];
+    for (Form &form : forms)
+        open(form);
+    for (Form &owner : forms) {
+        owner.activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&owner));
+        QApplication::setActiveWindow(nullptr); // as after the first box, until the window manager answers
+        QCOMPARE(windowInFront(), &owner);
+    }
 }
 
 int main(int argc, char **argv)

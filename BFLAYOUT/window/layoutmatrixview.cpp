@@ -66,16 +66,17 @@ void drawModule(QPainter &painter, const QRectF &face, const QString &label, con
     painter.drawText(QRectF(face.topLeft(), QPointF(face.right(), cage.top())), Qt::AlignCenter, label);
 }
 
-/// The name of the row in a bracket that spans its columns.
-void drawRowName(QPainter &painter, const QRectF &area, const QString &name)
+/// The name of the row in a bracket that spans its columns, in the middle of what is in view of them.
+void drawRowName(QPainter &painter, const QRectF &area, const QRectF &view, const QString &name)
 {
     const qreal halfName = painter.fontMetrics().horizontalAdvance(name) / 2.0 + 8;
-    const QPointF middle = area.center();
+    const QRectF seen = area.intersected(view.adjusted(-2 * halfName, 0, 2 * halfName, 0));
+    const QPointF middle = seen.center();
     painter.setPen(Look::Rule.darker(125));
     for (const auto &[end, towardsName] : {std::pair(area.left(), -halfName), std::pair(area.right(), halfName)})
         painter.drawPolyline(QPolygonF({{end, middle.y() - 5}, {end, middle.y()}, middle + QPointF(towardsName, 0)}));
     painter.setPen(Look::Caption);
-    painter.drawText(area, Qt::AlignCenter | Qt::TextDontClip, name);
+    painter.drawText(seen, Qt::AlignCenter | Qt::TextDontClip, name);
 }
 
 }
@@ -135,7 +136,7 @@ void LayoutMatrixView::paintEvent(QPaintEvent *)
         painter.setFont(font());
         painter.setBrush(Qt::NoBrush);
         if (piece.line == RowLine) {
-            drawRowName(painter, area, piece.text);
+            drawRowName(painter, area, viewport()->rect(), piece.text);
         } else if (piece.line == ColumnLine) {
             painter.setPen(Steel);
             painter.drawText(area, Qt::AlignCenter, piece.text);
@@ -153,6 +154,7 @@ void LayoutMatrixView::paintEvent(QPaintEvent *)
 
 void LayoutMatrixView::resizeEvent(QResizeEvent *)
 {
+    horizontalScrollBar()->setValue(0); // a narrower view may have scrolled further than this one needs
     scrollToMark();
 }
 

@@ -13,7 +13,7 @@ using namespace Qt::StringLiterals;
 namespace {
 
 constexpr auto FirstCard = "SELECT CardID FROM AllUEM WHERE SlotID = 2";
-constexpr auto SaveForEver = "--save-for-ever"_L1;
+constexpr auto KeepSaving = "--keep-saving"_L1;
 const QString LoadFailure = u"A problem occured when loading the Site Survey database file.\rEnsure you select"_s;
 const QString ExitQuestion = u"Do you wish to save last changes"_s;
 
@@ -31,11 +31,12 @@ public:
 };
 
 /// The program that gets killed. Each save gives all slots the same new card, one by one.
-[[noreturn]] void saveForEver(const QString &file, const QString &password)
+void keepSaving(const QString &file, const QString &password)
 {
     OpenSurvey survey(file, password);
     const QList<Row> slots = survey.query(u"SELECT SlotID FROM AllUEM"_s);
-    for (int round = 0;; ++round) {
+    const QDeadlineTimer forgotten(300'000);
+    for (int round = 0; !forgotten.hasExpired(); ++round) {
         for (const Row &slot : slots)
             survey.updateSlot(slot.value(0).toInt(), {{"CardID", QString::number(round)}});
         survey.save();
@@ -292,7 +293,7 @@ void TestFiles::killedSaveLeavesWholeSurvey()
     const QString file = sample.layout->DBFileName();
     for (int attempt = 0; attempt < 5; ++attempt) {
         QProcess saver;
-        saver.start(QCoreApplication::applicationFilePath(), {SaveForEver, file});
+        saver.start(QCoreApplication::applicationFilePath(), {KeepSaving, file});
         QVERIFY(saver.waitForReadyRead(60'000));
 
         // The journal is there while a save writes.
@@ -310,10 +311,11 @@ void TestFiles::killedSaveLeavesWholeSurvey()
 int main(int argc, char **argv)
 {
     const QApplication application(argc, argv);
-    if (const QStringList arguments = QApplication::arguments(); arguments.value(1) == SaveForEver) {
+    if (const QStringList arguments = QApplication::arguments(); arguments.value(1) == KeepSaving) {
         const QString file = arguments.value(2);
         setFolders(QApplication::applicationDirPath() + u"/../bin"_s, QFileInfo(file).path());
-        saveForEver(file, secret(u"SurveyPassword"_s));
+        keepSaving(file, secret(u"SurveyPassword"_s));
+        return EXIT_FAILURE;
     }
     TestFiles test;
     return QTest::qExec(&test, argc, argv);

@@ -86,7 +86,7 @@ void TestPages::lookingChangesNothing()
         }
         for (int i = 0; i < 12; ++i)
             sample.key(Qt::Key_Tab);
-    } while (sample.turnOn());
+    } while (seen <= pages && sample.turnOn());
     QCOMPARE(seen, pages);
     QCOMPARE(sample.commands(), FileCommands);
 

@@ -71,9 +71,12 @@ void frmCustomLayout::showLine(const Line &line, bool offered, const QString &pa
     font.setBold(offered);
     line.label->setFont(font);
     QPalette colours = palette();
-    if (offered)
+    if (offered) {
         colours.setColor(QPalette::WindowText, QColor(OfferedColour));
+        colours.setColor(QPalette::Disabled, QPalette::Text, QColor(OfferedColour)); // a count that the system fixes
+    }
     line.label->setPalette(colours);
+    line.count->setPalette(colours);
 
     line.count->setText(QString::number(proposed));
     if (line.list)

@@ -6,7 +6,6 @@
 #include "app/refdata/releases.h"
 #include "app/sitesurvey/commonrows.h"
 #include "app/sitesurvey/largez1modules.h"
-#include "app/sitesurvey/slotrows.h"
 #include "BFLAYOUT/survey/codes.h"
 #include "platform/text/text.h"
 
@@ -32,12 +31,10 @@ tShelf emptyShelf(bool isOnWall)
     return shelf;
 }
 
-/// They come first, and all their card slots are the user's to fill.
-void addIpeModules(LargeZ1Modules &modules, const ModuleCounts &counts, clsLayout &layout)
+void addIpeModules(LargeZ1Modules &modules, const ModuleCounts &counts)
 {
     for (int number = 1; number <= counts.ipe + counts.wallMounted; ++number)
         modules.addIpeModule(number, emptyShelf(number > counts.ipe));
-    updateSlots(layout, cardItems(SlotText::Unequipped, eActionSlot::ToUpdate), u"Slot_No >= 0"_s);
 }
 
 void addPowerSupply(LargeZ1Modules &modules)
@@ -116,7 +113,7 @@ bool createLayoutDBLargeZ1Blank(Program &program, const ModuleCounts &counts)
         writeSuperloop(survey, 0, false);
         copyCardCrossReference(survey, program.paths);
         LargeZ1Modules modules(survey, program.site.glbModuleTypes);
-        addIpeModules(modules, counts, survey.layout());
+        addIpeModules(modules, counts);
         addCommonEquipment(modules, counts, program.codes);
     });
 }

@@ -35,9 +35,9 @@ void frmBuildZVI::opened()
 }
 
 /// The layout window may hold edits, and asks about them itself.
-bool frmBuildZVI::queryUnload(CloseReason)
+bool frmBuildZVI::queryUnload(CloseReason reason)
 {
-    return !mLayout || !activateIfOpen(mLayout->UserInterfacehWnd());
+    return reason == CloseReason::System || !mLayout || !activateIfOpen(mLayout->UserInterfacehWnd());
 }
 
 void frmBuildZVI::offerSystemTypes()
@@ -101,6 +101,9 @@ void frmBuildZVI::createLayout()
     mLayout->HasWiredForSlots = false;
     mLayout->MUSCON_used = txtMUSCON->value();
     mLayout->bEditAll = true;
+    // The user may open a survey of the later family in its place.
+    mLayout->MGXpecEngCode = m_program.codes.MGXpecEngCode;
+    mLayout->MGExpanderEngCode = m_program.codes.MGExpanderEngCode;
 
     connect(mLayout.get(), &clsLayout::KillLayout, this, &frmBuildZVI::mLayout_KillLayout);
     connect(mLayout.get(), &clsLayout::SiteSurveyDBNameChange, this,

@@ -1,6 +1,7 @@
 #include "app/manualorder/frmbuildzvi.h"
 #include "app/sitesurvey/sitesurvey.h"
 #include "tests/dialogs/controls.h"
+#include "tests/layout/layoutwindow.h"
 #include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/installeddata.h"
@@ -21,6 +22,8 @@ private Q_SLOTS:
     void everySystemOffered();
     void tooManyModules();
     void editedSavedAndOpened();
+    void movesProcessor();
+    void opensSurveyOfLaterFamily();
 
 private:
     InstalledData m_data;
@@ -160,8 +163,7 @@ void TestBlankLayout::editedSavedAndOpened()
     Builder builder(m_data.paths);
     builder.choose(u"27"_s, u"Z1 - 8"_s, u"2"_s, u"1"_s);
     QVERIFY(!builder.window->unload());
-    while (!location()->isVisible() || location()->text() != u"UNKNOWN") // to an IPE module
-        click(layoutWindow(), u"cmdNext"_s);
+    QCOMPARE(location()->text(), u"UNKNOWN"_s);
     builder.answers.expect(u"Enter Location Name"_s, u"Basement"_s);
     QTest::mouseClick(location(), Qt::LeftButton);
     click(layoutWindow(), u"cmdSaveAll"_s);
@@ -178,6 +180,32 @@ void TestBlankLayout::editedSavedAndOpened()
     builder.answers.expect(u"Do you wish to save last changes"_s, Answer::No);
     click(layoutWindow(), u"cmdExit"_s);
     QVERIFY(builder.window->unload());
+}
+
+void TestBlankLayout::movesProcessor()
+{
+    Builder builder(m_data.paths);
+    builder.choose(u"25"_s, u"Z1 - 6"_s, u"2"_s, u"0"_s);
+    LayoutWindow user(layoutWindow());
+    user.turnTo(4); // behind the wall cabinet and the two modules of group 0
+    user.click("chkCPU");
+    user.click("cmdSaveAll");
+    QCOMPARE(builder.rows(u"SELECT GroupID, HasCPU, min(Slot_No), max(Slot_No) FROM AllGroups JOIN AllUEM "
+                          "ON Module_ID IN (ModuleID0, ModuleID1) WHERE CardID = 'UNEQUIPPED' GROUP BY 1"_s),
+        u"0 0 5 12, 1 1 0 7"_s);
+}
+
+void TestBlankLayout::opensSurveyOfLaterFamily()
+{
+    Builder builder(m_data.paths);
+    builder.choose(u"25"_s, u"Z1 - 6"_s, u"0"_s, u"0"_s);
+    builder.answers.expect(
+        {}, SampleLayout::makeFile(u"later.mdb"_s, "small-later", "DELETE FROM AllModulesQN WHERE Type = 7"));
+    LayoutWindow user(layoutWindow());
+    user.click("cmdLoadNew");
+    user.turnTo(2);
+    user.click("chkExpderExist");
+    QCOMPARE(user.text("lbEngCodetxtQN_1"), builder.program.codes.MGExpanderEngCode);
 }
 
 QTEST_MAIN(TestBlankLayout)

@@ -48,7 +48,8 @@ void readModuleTypes(LoadedSite &site, const DataPaths &paths, ModuleKinds kinds
     }
 }
 
-/// Window, report and order file would take an earlier site's survey for this one's. An empty file is none to them.
+/// Window, reports and order file would take half a survey, or an earlier site's, for all that this site has. An empty
+/// file is none to them.
 bool discardSurvey(const QString &path)
 {
     try {
@@ -72,20 +73,13 @@ ComponentPtr<clsLayout> layoutAfterRepair()
     }
 }
 
-/// False: only the first rows are there. Throws when none could be stored.
-bool fill(clsLayout &layout, QStringList &warnings, const SurveyRows &writeRows)
+void fill(clsLayout &layout, QStringList &warnings, const SurveyRows &writeRows)
 {
     Database database = surveyDatabase(layout);
     Transaction transaction(database);
     SurveyWriter writer(layout, warnings);
-    bool isComplete = true;
-    try {
-        writeRows(writer);
-    } catch (const Error &) {
-        isComplete = false;
-    }
+    writeRows(writer);
     transaction.commit();
-    return isComplete;
 }
 
 bool build(Program &program, const std::function<ComponentPtr<clsLayout>()> &prepare, const SurveyRows &writeRows)
@@ -94,7 +88,8 @@ bool build(Program &program, const std::function<ComponentPtr<clsLayout>()> &pre
         const ComponentPtr<clsLayout> layout = prepare();
         pointAtSurvey(*layout, program.paths);
         layout->CreateDB();
-        return fill(*layout, program.site.glbErrors, writeRows);
+        fill(*layout, program.site.glbErrors, writeRows);
+        return true;
     } catch (const Error &) {
         if (!discardSurvey(program.paths.glbLayoutDbPath))
             program.paths.glbLayoutDbPath.clear();

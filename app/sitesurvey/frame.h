@@ -24,7 +24,7 @@ using SurveyRows = std::function<void(SurveyWriter &)>;
 using ModuleKinds = std::initializer_list<QString tModuleTypeCodes::*>;
 
 /// The frame of the builders: reads the codes of these kinds into glbModuleTypes, makes the file anew and writes the
-/// rows in one transaction. Rows written before a failure stay; an earlier site's never do.
+/// rows in one transaction. After a failure there is no survey at all.
 /// False: it has failed, and the user has been told.
 bool buildSurvey(Program &program, ModuleKinds kinds, const SurveyRows &writeRows);
 

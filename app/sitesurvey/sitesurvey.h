@@ -6,7 +6,8 @@ class clsLayout;
 
 // The builders make the file at glbLayoutDbPath anew and fill it from the loaded site. They throw nothing.
 // False: the build has failed and the user has been told; the detailed report can then be neither printed nor saved.
-// No survey of an earlier site stays under that path. Where one can be neither deleted nor emptied, the path is cleared.
+// After a failure no survey stays under that path, neither a part of this site's nor an earlier one. Where the file can
+// be neither deleted nor emptied, the path is cleared.
 
 /// Runs the builder for the site's family and size.
 bool createSiteSurvey(Program &program);

@@ -52,10 +52,10 @@ void TestFailures::unknownSystem()
 
 void TestFailures::missingReferenceRows_data()
 {
-    QTest::addColumn<QString>("modulesKept");
-    QTest::newRow("DELETE FROM CROSSREF_MNE_ENGCODE") << "";
-    QTest::newRow("DELETE FROM MSDL_SLOTS") << "3, 2, 2, 1";
-    QTest::newRow("UPDATE MSDL_SLOTS SET MSDLSlots = '5;13'") << "3, 2, 2, 1";
+    QTest::addColumn<QString>("change");
+    QTest::newRow("before the modules") << "DELETE FROM CROSSREF_MNE_ENGCODE";
+    QTest::newRow("amidst the modules") << "DELETE FROM MSDL_SLOTS";
+    QTest::newRow("slot outside its module") << "UPDATE MSDL_SLOTS SET MSDLSlots = '5;13'";
 }
 
 void TestFailures::missingReferenceRows()
@@ -65,12 +65,11 @@ void TestFailures::missingReferenceRows()
     made.addNetworkModules({0, 1});
     QVERIFY(made.build());
 
-    made.site.glbSiteId = u"NEXT"_s;
-    made.changeReferenceData(QTest::currentDataTag());
+    QFETCH(QString, change);
+    made.changeReferenceData(qPrintable(change));
     made.answers.expect(FailureText);
     QVERIFY(!made.build());
-    QCOMPARE(made.rows("SELECT SystemID FROM SystemProfile"), u"NEXT");
-    QTEST(made.rows("SELECT Type1 FROM AllModules"), "modulesKept");
+    QVERIFY(!QFile::exists(defaultSurveyPath()));
 }
 
 void TestFailures::missingFolder()
@@ -177,7 +176,7 @@ void TestFailures::smallOlderFailsSilently()
     MadeUpSite made(MadeUpSite::SmallOlder);
     made.changeReferenceData("DELETE FROM CROSSREF_MNE_ENGCODE");
     QVERIFY(made.build());
-    QCOMPARE(made.rows("SELECT SUPL_NO FROM AllSLoops UNION SELECT NAME FROM Licenses"), u"000");
+    QVERIFY(!QFile::exists(defaultSurveyPath()));
 
     unregisterComponent(LayoutClassId);
     QVERIFY(made.build());

@@ -69,11 +69,14 @@ std::optional<int> agentsToGiveUp(const Program &program)
     return program.site.releaseNumber() < 24.22 ? agents - mailPorts : agents;
 }
 
-/// A whole number of 16 bits, or its beginning.
-bool isWholeNumber(const QString &text)
+/// The whole number that a text begins with, whatever its blanks; 0 for none. No value: it is beyond 16 bits.
+std::optional<int> typedNumber(QString text)
 {
-    static const QRegularExpression form(QRegularExpression::anchoredPattern(u"-?[0-9]{0,5}"_s));
-    return form.match(text).hasMatch() && std::abs(leadingNumber(text)) <= std::numeric_limits<qint16>::max();
+    static const QRegularExpression beginning(u"^[-+]?[0-9]+"_s);
+    const QString digits = beginning.match(text.remove(u' ')).captured();
+    bool fits = true;
+    const int number = digits.isEmpty() ? 0 : digits.toShort(&fits);
+    return fits ? std::optional(number) : std::nullopt;
 }
 
 bool isTelephones(Box box)
@@ -176,7 +179,7 @@ Allocation::Allocation(const AllocationRules &rules)
 
 int Allocation::number(Box box) const
 {
-    return toInt16(leadingNumber(m_texts[box]));
+    return typedNumber(m_texts[box]).value_or(0);
 }
 
 bool Allocation::isShown(Box box) const
@@ -208,14 +211,14 @@ bool Allocation::isTooLarge(Box box) const
 QString Allocation::edit(Box box, const QString &typed)
 {
     const QString previous = QString::number(number(box));
-    const bool isNumber = isWholeNumber(typed);
-    if (isNumber)
+    const bool fits = typedNumber(typed).has_value();
+    if (fits)
         m_texts[box] = typed;
 
     QString notice;
     const int value = number(box);
     const int toGiveUp = std::max(m_rules.toGiveUp[box].value_or(-value), 0);
-    if (!isNumber || isTooLarge(box) || (isSplit(box) && value < 0)) {
+    if (!fits || isTooLarge(box) || (isSplit(box) && value < 0)) {
         m_texts[box] = previous;
     } else if (isTelephones(box) && !m_rules.countsTns && value < 0) {
         m_texts[box] = u"0"_s;
@@ -263,23 +266,24 @@ bool Allocation::isPending(Box box) const
 std::optional<Box> Allocation::firstEmpty() const
 {
     for (const Box box : {SplitClass, SplitAnalogue, Class, Analogue, Digital})
-        if (isShown(box) && m_texts[box].isEmpty())
+        if (isShown(box) && m_texts[box].trimmed().isEmpty())
             return box;
     return {};
 }
 
 void Allocation::fill(RepackChoices &choices) const
 {
+    const auto tidy = [this](Box box) { return m_texts[box].isEmpty() ? QString() : QString::number(number(box)); };
     choices.plAnalogueAllocatedTotal = hasSplitLayout() && m_rules.hasEquipment ? QString() : m_totals[Analogue];
     choices.plDigitalAllocatedTotal = m_totals[Digital];
     choices.plCLASSAllocatedTotal = m_totals[Class];
-    choices.txtSplitForAnalog = m_texts[SplitAnalogue];
-    choices.txtSplitForCLASS = m_texts[SplitClass];
-    choices.txtAcdAgentAllocated = m_texts[AcdAgents];
-    choices.txtASTAllocated = m_texts[Ast];
-    choices.txtAnalogueAllocated = m_texts[Analogue];
-    choices.txtDigitalAllocated = m_texts[Digital];
-    choices.txtCLASSAllocated = m_texts[Class];
+    choices.txtSplitForAnalog = tidy(SplitAnalogue);
+    choices.txtSplitForCLASS = tidy(SplitClass);
+    choices.txtAcdAgentAllocated = tidy(AcdAgents);
+    choices.txtASTAllocated = tidy(Ast);
+    choices.txtAnalogueAllocated = tidy(Analogue);
+    choices.txtDigitalAllocated = tidy(Digital);
+    choices.txtCLASSAllocated = tidy(Class);
     choices.bCLASSBoxVisible = isShown(Class) || isShown(SplitClass);
     choices.mb_IsWiredForACDAgentVisible = isShown(AcdAgents);
     choices.mb_IsWiredForASTVisible = isShown(Ast);

@@ -49,7 +49,8 @@ struct AllocationRules {
     void takeLicenceBounds(const Program &program);
 };
 
-/// The texts of the boxes, and what follows from them. A box never holds more than a whole number within its bounds.
+/// The texts of the boxes, and what follows from them. Of a text only the whole number at its beginning counts, and
+/// that is always within the bounds of its box.
 class Allocation {
 public:
     Allocation() = default;

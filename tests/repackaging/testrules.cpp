@@ -212,7 +212,7 @@ void TestRules::edits_data()
     QTest::addColumn<bool>("countsTns");
     QTest::addColumn<int>("box");
     QTest::addColumn<QString>("typed");
-    QTest::addColumn<QString>("text"); // it was 2
+    QTest::addColumn<QString>("text"); // when it is left; it was 2
     QTest::addColumn<QString>("notice");
     const auto row = [](const char *name, bool countsTns, Wired::Box box, const char *typed, const char *text,
                          const char *notice = "") {
@@ -223,17 +223,17 @@ void TestRules::edits_data()
     row("one too many", true, Digital, "21", "2");
     row("minimum", true, Class, "-5", "-5");
     row("below the minimum", true, Class, "-6", "2", "Minimum accepted value = -5");
-    row("sign alone", false, Digital, "-", "-");
+    row("sign alone", false, Digital, "-", "0");
     row("negative slots", false, Digital, "-1", "0");
     row("agents above the maximum", true, AcdAgents, "11", "2");
     row("agents without a minimum", true, AcdAgents, "-300", "-300");
     row("beyond 16 bits", true, AcdAgents, "-40000", "2");
     row("AST below the minimum", false, Ast, "-6", "2", "Minimum accepted value = -5");
-    row("fraction", true, Digital, "3.5", "2");
-    row("exponent", true, Digital, "1E1", "2");
-    row("hexadecimal", true, Digital, "&H4", "2");
-    row("line feed", true, Digital, "3\n", "2");
-    row("other digits", true, Digital, "٣", "2");
+    row("fraction", true, Digital, "3.5", "3");
+    row("exponent", true, Digital, "1E1", "1");
+    row("hexadecimal", true, Digital, "&H4", "0");
+    row("blanks and a sign", true, Digital, " +1 2", "12");
+    row("other digits", true, Digital, "٣", "0");
 }
 
 void TestRules::edits()
@@ -244,6 +244,7 @@ void TestRules::edits()
     Allocation allocation(rulesOf(countsTns));
     allocation.edit(Wired::Box(box), u"2"_s);
     QTEST(allocation.edit(Wired::Box(box), typed), "notice");
+    allocation.leave(Wired::Box(box));
     QTEST(allocation.text(Wired::Box(box)), "text");
 }
 

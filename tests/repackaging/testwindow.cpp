@@ -28,6 +28,7 @@ private Q_SLOTS:
     void bayFaceWindow();
     void processorMove();
     void surveyCannotBeBuilt();
+    void untouchedBoxStaysEmpty();
 };
 
 namespace {
@@ -72,11 +73,11 @@ void TestWindow::badInput()
     OpenWindow user(u"small-later"_s);
     user.enter(digital, u"7"_s);
     const QStringList summary = user.report(0);
-    for (const QString &keys : {u"x"_s, u"+"_s, u"."_s, u" "_s}) {
+    for (const QString &keys : {u"7x"_s, u"+7"_s, u"7.5"_s, u"7,1"_s, u" 7"_s}) {
         user.enter(digital, keys);
         QCOMPARE(user.text(digital), u"7"_s);
     }
-    for (const QString &pasted : {u"1.5"_s, u"1E1"_s, u"3 sets"_s, u"65539"_s, u"-65539"_s, QString(400, u'9')}) {
+    for (const QString &pasted : {u"7E1"_s, u"7 sets"_s, u"65539"_s, u"-65539"_s, QString(400, u'9')}) {
         user.typeInto(digital, u"7"_s);
         QApplication::clipboard()->setText(pasted);
         user.find<QLineEdit>(digital)->selectAll();
@@ -118,7 +119,6 @@ void TestWindow::menuAppliesTheBox()
     QCOMPARE(user.text(u"txtSplitForCLASS"_s), u"6"_s); // the analogue box is not applied again
 }
 
-/// Who does not exit after all still gets the cards.
 void TestWindow::lowerAllocationEndsAReduction()
 {
     OpenWindow user(u"small-later"_s);
@@ -131,6 +131,7 @@ void TestWindow::lowerAllocationEndsAReduction()
     QCOMPARE(user.report(0), summary);
 }
 
+/// Who does not exit after all still gets the cards.
 void TestWindow::boxLeftForExit()
 {
     OpenWindow user;
@@ -156,7 +157,7 @@ void TestWindow::emptyLevelEntry()
     // The warning comes once for each choice.
     user.allocate();
     user.answers.cancelsFileBoxes = true;
-    for (const QString &level : {u"Basic"_s, {}, u"Standard"_s}) {
+    for (const QString &level : {u"Basic"_s, {}, u"Basic"_s, u"Standard"_s}) {
         if (!level.isEmpty()) {
             user.choose(u"lstService"_s, level);
             user.answers.expect(u"'Lost Features'"_s);
@@ -226,14 +227,15 @@ void TestWindow::failuresLeaveItUsable()
     user.chooseMenuItem(u"mnuBOM"_s);
     user.answers.expect(u"Zarvello is unable to generate the ZVI file"_s);
     user.click(u"cmdGenUpLoad"_s);
-    QVERIFY(user.saveInfo().startsWith(u"An error has prevented Zarvello from saving the following ZVI file: /"));
     QCOMPARE(user.savedFiles(u"*"_s), QStringList());
 
+    // The order gets the cards that could not be placed before.
     user.program.paths.glbLayoutDbPath = survey;
-    user.enter(digital, u"4"_s);
-    QCOMPARE(user.slotsWith(u"W_F_Digi"_s), 4);
     user.answers.expect(u"ZVI file saved"_s);
     user.click(u"cmdGenUpLoad"_s);
+    QCOMPARE(user.slotsWith(u"W_F_Digi"_s), 3);
+    user.enter(digital, u"4"_s);
+    QCOMPARE(user.slotsWith(u"W_F_Digi"_s), 4);
 }
 
 void TestWindow::licencesCannotBeCalculated()
@@ -366,11 +368,13 @@ void TestWindow::processorMove()
     QCOMPARE(cardsIn(13, 0), loops);
 }
 
+/// The builder gets as far as the network modules.
 void TestWindow::surveyCannotBeBuilt()
 {
     OpenWindow user;
     user.click(u"cmdExit"_s);
-    Database(user.program.paths.glbMainDbPath, secret(u"DatabasePassword"_s)).execute(u"DROP TABLE PABX_STRUCTURE"_s);
+    user.program.site.glbSpareIpeSlots = 0;
+    Database(user.program.paths.glbMainDbPath, secret(u"DatabasePassword"_s)).execute(u"DELETE FROM MSDL_SLOTS"_s);
     user.answers.expect(u"are not supported"_s);
     user.answers.expect(u"unable to generate a Details Report"_s); // of the builder, then of the report
     user.answers.expect(u"unable to generate a Details Report"_s);
@@ -380,6 +384,24 @@ void TestWindow::surveyCannotBeBuilt()
     QCOMPARE(user.report(1), QStringList());
     for (const QString &item : {u"mnuSiteSurvey"_s, u"mnuBOM"_s, u"mnuSaveDetails"_s})
         QVERIFY(!user.chooseMenuItem(item));
+
+    user.answers.expect(u"Zarvello is unable to generate the ZVI file"_s);
+    user.click(u"cmdGenUpLoad"_s);
+    QVERIFY(user.saveInfo().startsWith(u"An error has prevented Zarvello from saving the following ZVI file: /"));
+    QCOMPARE(user.savedFiles(u"*"_s), QStringList());
+}
+
+/// Where the level cannot be chosen, the first box would be the first to get the focus.
+void TestWindow::untouchedBoxStaysEmpty()
+{
+    OpenWindow user(u"large-later"_s);
+    user.click(u"cmdExit"_s);
+    user.program.load.glbOperationDescription = u"Site Survey"_s;
+    LoadForms forms(user.program, user.mainWindow);
+    forms.showRepackaging();
+    QVERIFY(user.enter(analogue, u"0"_s));
+    QVERIFY(!user.find(u"lstService"_s)->isEnabled());
+    QCOMPARE(user.text(digital), QString());
 }
 
 QTEST_MAIN(TestWindow)

@@ -3,7 +3,6 @@
 #include "ui_allocationframes.h"
 
 #include <QFocusEvent>
-#include <QRegularExpressionValidator>
 
 using namespace Qt::StringLiterals;
 
@@ -30,11 +29,8 @@ AllocationFrames::AllocationFrames(QWidget *parent)
     m_boxes = {m_ui->txtAnalogueAllocated, m_ui->txtDigitalAllocated, m_ui->txtCLASSAllocated, m_ui->txtSplitForCLASS,
         m_ui->txtSplitForAnalog, m_ui->txtAcdAgentAllocated, m_ui->txtASTAllocated};
 
-    const auto *digits = new QRegularExpressionValidator(QRegularExpression(u"-?[0-9]*"_s), this);
     for (const Wired::Box each : Wired::boxes) {
-        box(each)->setValidator(digits);
         box(each)->installEventFilter(this);
-        connect(box(each), &QLineEdit::inputRejected, this, &QApplication::beep);
         connect(
             box(each), &QLineEdit::textEdited, this, [this, each](const QString &text) { Q_EMIT edited(each, text); });
     }

@@ -105,6 +105,7 @@ void frmRlsFBP::connectCommands()
 void frmRlsFBP::connectChoices()
 {
     connect(lstService, &QListWidget::itemSelectionChanged, this, &frmRlsFBP::levelSelected);
+    connect(lstService, &QListWidget::itemClicked, this, &frmRlsFBP::levelSelected); // the same level once more
     connect(allocationFrames, &AllocationFrames::edited, this, &frmRlsFBP::allocationEdited);
     connect(this, &FormWindow::lostFocus, this, &frmRlsFBP::focusLeft);
     connect(mOptionalChoices.get(), &clsOptionalChoices::ExitingForm, this, &frmRlsFBP::optionalFeaturesClosed);
@@ -138,6 +139,10 @@ void frmRlsFBP::opened()
     buildSurvey();
     m_reports.rebuild(Report::Summary);
     m_reports.rebuild(Report::Detailed);
+
+    // An empty box that has the focus unasked would become 0 at the user's first click elsewhere.
+    if (!lstService->isEnabled())
+        chkViewRawData->setFocus();
 
     fitToControls();
     if (store.number(u"UpgScreen"_s, u"Maximized"_s, 0) == 2)
@@ -342,6 +347,7 @@ QString frmRlsFBP::work(Command command)
 {
     const OutputSource &source = m_repackaging.source;
     if (command == Command::Upload) {
+        m_survey.placeMissingCards();
         save_QuorvaneReport(m_program, m_repackaging.choices, *this);
         tellMainWindow(u"ZVI file %1 has been successfully saved"_s.arg(source.site.glbOrderFilePath));
         return u"ZVI file saved"_s;

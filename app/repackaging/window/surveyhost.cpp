@@ -74,7 +74,15 @@ void SurveyHost::show()
 
 void SurveyHost::placeCards(int analogueSlots, int digitalSlots)
 {
-    placeWiredForCards(layout(), analogueSlots, digitalSlots);
+    m_unplaced = {analogueSlots, digitalSlots};
+    placeMissingCards();
+}
+
+void SurveyHost::placeMissingCards()
+{
+    if (m_unplaced)
+        placeWiredForCards(layout(), m_unplaced->first, m_unplaced->second);
+    m_unplaced.reset();
 }
 
 void SurveyHost::release()

@@ -3,6 +3,8 @@
 #include "app/common/state/program.h"
 #include "BFLAYOUT/clslayout.h"
 
+#include <optional>
+
 /// The site survey of the repackaging window: has it built, keeps its layout object and answers that object's events.
 class SurveyHost : public QObject {
     Q_OBJECT
@@ -22,6 +24,9 @@ public:
     /// Throws when the survey cannot be written.
     void placeCards(int analogueSlots, int digitalSlots);
 
+    /// Tries again if that has failed, since an order must not lack these cards. Throws likewise.
+    void placeMissingCards();
+
     /// Closes the bay-face window.
     void release();
 
@@ -34,4 +39,5 @@ private:
 
     Program &m_program;
     ComponentPtr<clsLayout> mLayout;
+    std::optional<std::pair<int, int>> m_unplaced; ///< analogue and digital slots
 };

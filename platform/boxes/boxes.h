@@ -94,7 +94,8 @@ using ChoiceWindow = std::function<std::optional<QStringList>(const Choice &)>;
 PLATFORM_EXPORT void registerChoice(const QString &window, const ChoiceWindow &show);
 
 /// Answers for tests, given in this order. Any other question, and an answer that the real box could not give, fails
-/// the test: it throws, and failures() names it.
+/// the test: it throws, and failures() names it. In the part of a text, <*> stands for any text, and all line breaks
+/// are alike.
 class PLATFORM_EXPORT PreparedAnswers : public Dialogs {
 public:
     void expect(const QString &partOfText, Answer answer = Answer::Ok);

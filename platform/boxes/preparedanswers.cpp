@@ -2,12 +2,26 @@
 
 #include "platform/boxes/messagebox.h"
 #include "platform/error/error.h"
+#include "platform/text/text.h"
 
 #include <QPrinter>
 
 using namespace Qt::StringLiterals;
 
 namespace {
+
+bool holds(const QString &question, const QString &partOfText)
+{
+    const QString text = withLineBreaks(question);
+    qsizetype from = 0;
+    for (const QString &piece : withLineBreaks(partOfText).split(u"<*>"_s)) {
+        from = text.indexOf(piece, from);
+        if (from < 0)
+            return false;
+        from += piece.size();
+    }
+    return true;
+}
 
 bool canAnswer(const Choice &choice, const QStringList &answer)
 {
@@ -45,7 +59,7 @@ PreparedAnswers::Expected PreparedAnswers::next(const QString &question)
 {
     if (m_expected.isEmpty())
         fail(u"Unexpected question: \"%1\""_s.arg(question));
-    if (!question.contains(m_expected.constFirst().partOfText))
+    if (!holds(question, m_expected.constFirst().partOfText))
         fail(u"Unexpected question: \"%1\"; expected: \"%2\""_s.arg(question, m_expected.constFirst().partOfText));
     return m_expected.takeFirst();
 }

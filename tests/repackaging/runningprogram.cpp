@@ -4,6 +4,7 @@
 #include "app/shell/startup.h"
 #include "app/shell/systemdefaults.h"
 
+#include <QCheckBox>
 #include <QGroupBox>
 #include <QListWidget>
 #include <QPlainTextEdit>
@@ -15,6 +16,12 @@ using namespace Qt::StringLiterals;
 namespace {
 
 constexpr int Patience = 60000;
+
+/// The elements of a control array, such as "cmdSave(0)", are named like "cmdSave_0".
+QString objectNameOf(QString control)
+{
+    return control.replace(u'(', u'_').remove(u')');
+}
 
 bool activate(QWidget *window)
 {
@@ -135,7 +142,13 @@ QWidget *RunningProgram::window() const
 
 std::optional<QString> RunningProgram::text(const QString &name) const
 {
-    const QWidget *shown = window() ? window()->findChild<QWidget *>(name) : nullptr;
+    if (!window())
+        return {};
+    if (name == window()->objectName())
+        return window()->windowTitle();
+    if (const auto *item = window()->findChild<QAction *>(name); item && item->isVisible())
+        return item->text();
+    const QWidget *shown = window()->findChild<QWidget *>(objectNameOf(name));
     if (!shown || !shown->isVisible())
         return {};
     if (const auto *list = qobject_cast<const QListWidget *>(shown))
@@ -147,7 +160,7 @@ std::optional<QString> RunningProgram::text(const QString &name) const
 
 template <class Control> Control *RunningProgram::usable(const QString &name) const
 {
-    auto *found = activate(window()) ? window()->findChild<Control *>(name) : nullptr;
+    auto *found = activate(window()) ? window()->findChild<Control *>(objectNameOf(name)) : nullptr;
     return found && found->isVisible() && found->isEnabled() ? found : nullptr;
 }
 
@@ -161,7 +174,8 @@ bool RunningProgram::play(const Session::Step &step)
     case Session::Step::Features:
         return keepFeatures(step.features);
     default:
-        return click(step.control);
+        const auto *box = usable<QCheckBox>(step.control);
+        return (box && box->isChecked()) || click(step.control);
     }
 }
 

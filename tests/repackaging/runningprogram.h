@@ -51,7 +51,7 @@ public:
         return control<Control>(window(), name);
     }
 
-    /// What a control shows. No value: there is none of this name to be seen.
+    /// What a control, a menu item or the title of the window shows. No value: there is none of this name to be seen.
     std::optional<QString> text(const QString &name) const;
 
     // Each gives false when the user could not do it.

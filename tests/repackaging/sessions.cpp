@@ -10,6 +10,7 @@
 #include <cstdio>
 #include <numeric>
 #include <QCommandLineParser>
+#include <QProcess>
 #include <QStringDecoder>
 
 using namespace Qt::StringLiterals;
@@ -70,13 +71,15 @@ private:
         compareControls(u"changed"_s, m_session.changed);
         if (QApplication::overrideCursor())
             m_problems.append(u"the pointer is still an hourglass"_s);
+        if (!m_running.window())
+            m_problems.append(u"the repackaging window has closed"_s);
         return m_running.window();
     }
 
     void compareControls(const QString &moment, const QMap<QString, QString> &texts)
     {
         for (const auto &[name, text] : texts.asKeyValueRange())
-            if (const std::optional<QString> shown = m_running.text(name); shown != text)
+            if (const std::optional<QString> shown = m_running.text(name); !shown || !isAsExpected(text, *shown))
                 m_problems.append(u"%1, %2: %3, expected \"%4\""_s.arg(
                     moment, name, shown ? u"found \"%1\""_s.arg(*shown) : u"not to be seen"_s, text));
     }
@@ -99,6 +102,9 @@ private:
     /// Reads it as the order desk does: UTF-16 with a mark in front and a line end behind, the byte sum last.
     void compareOrder()
     {
+        // A capture that lacks the hardware gives no order.
+        if (!m_running.find(u"cmdGenUpLoad"_s)->isEnabled() && !QFile::exists(expected(u"order.txt"_s)))
+            return;
         const QString path = savedFile(u"*.zvi"_s);
         if (path.isEmpty())
             return;
@@ -170,6 +176,30 @@ QFileInfoList capturesWithOutputs(const QString &folderOrSample)
     return logs;
 }
 
+bool report(const QFileInfo &log, const QStringList &problems)
+{
+    say(u"%1: %2"_s.arg(log.fileName(), problems.isEmpty() ? u"as expected"_s : u"different"_s));
+    for (const QString &problem : problems)
+        say(u"  "_s + problem);
+    return problems.isEmpty();
+}
+
+/// In a process of its own, a session that crashes or waits for a user keeps no other from being played.
+bool agreesInOwnProcess(const QFileInfo &log, const QString &keptFolder)
+{
+    constexpr int LongestSession = 180'000;
+    QProcess session;
+    session.setProcessChannelMode(QProcess::ForwardedChannels);
+    session.start(
+        QCoreApplication::applicationFilePath(), {u"--capture"_s, log.absoluteFilePath(), u"--keep"_s, keptFolder});
+    const bool hasEnded = session.waitForFinished(LongestSession);
+    if (hasEnded && session.exitStatus() == QProcess::NormalExit)
+        return session.exitCode() == 0;
+    session.kill();
+    session.waitForFinished();
+    return report(log, {hasEnded ? u"the program crashed"_s : u"the session did not come to an end"_s});
+}
+
 }
 
 int main(int count, char **arguments)
@@ -182,20 +212,22 @@ int main(int count, char **arguments)
         u"Plays the session of each NAME.log of a folder and compares it with NAME.outputs."_s);
     options.addHelpOption();
     options.addOption({u"keep"_s, u"Keeps what the program wrote in this folder."_s, u"folder"_s});
+    options.addOption({u"capture"_s, u"Plays only this capture's session, in this process."_s, u"file"_s});
     options.addPositionalArgument(u"folder"_s, u"Or the name of one sample. Default: all samples."_s, u"[folder]"_s);
     options.process(application);
+
+    const QString keptFolder = options.value(u"keep"_s);
+    if (options.isSet(u"capture"_s)) {
+        const QFileInfo log(options.value(u"capture"_s));
+        return report(log, Check(log, keptFolder).problems()) ? 0 : 1;
+    }
 
     const QString folder = options.positionalArguments().value(0, testData(u"logs"_s));
     const QFileInfoList logs = capturesWithOutputs(folder);
     if (logs.isEmpty())
         say(u"No capture with outputs in "_s + folder);
     bool allAgree = !logs.isEmpty();
-    for (const QFileInfo &log : logs) {
-        const QStringList problems = Check(log, options.value(u"keep"_s)).problems();
-        say(u"%1: %2"_s.arg(log.fileName(), problems.isEmpty() ? u"as expected"_s : u"different"_s));
-        for (const QString &problem : problems)
-            say(u"  "_s + problem);
-        allAgree &= problems.isEmpty();
-    }
+    for (const QFileInfo &log : logs)
+        allAgree &= agreesInOwnProcess(log, keptFolder);
     return allAgree ? 0 : 1;
 }

@@ -9,16 +9,6 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-bool matches(const QString &expected, const QString &found)
-{
-    const QString anyText = u"<*>"_s;
-    if (!expected.contains(anyText))
-        return expected == found;
-    const QString pattern =
-        QRegularExpression::escape(expected).replace(QRegularExpression::escape(anyText), u"[^\n]*"_s);
-    return QRegularExpression(QRegularExpression::anchoredPattern(pattern)).match(found).hasMatch();
-}
-
 QString quoted(QString line)
 {
     return u'"' + line.replace(u'\t', u"\\t"_s).replace(u'\r', u"\\r"_s) + u'"';
@@ -26,10 +16,29 @@ QString quoted(QString line)
 
 }
 
+bool isAsExpected(const QString &expected, const QString &found, bool hasCells)
+{
+    static const QString anyText = u"<*>"_s;
+    const qsizetype fixed = expected.indexOf(anyText);
+    if (fixed < 0)
+        return expected == found;
+    if (!found.startsWith(QStringView(expected).first(fixed)))
+        return false;
+    const QString pattern = QRegularExpression::escape(expected).replace(
+        QRegularExpression::escape(anyText), hasCells ? u"[^\t\n]*"_s : u"[^\n]*"_s);
+    return QRegularExpression(QRegularExpression::anchoredPattern(pattern)).match(found).hasMatch();
+}
+
 QStringList lineDifferences(const QString &expectedFile, const QStringList &found)
 {
     QStringList expected = QString::fromUtf8(readWholeFile(expectedFile)).split(u'\n');
-    expected.removeLast(); // each line ends in a line feed
+    if (expected.last().isEmpty()) // each line ends in a line feed
+        expected.removeLast();
+    const auto matches = [hasCells = expectedFile.endsWith(u".tsv")](const QString &wanted, const QString &line) {
+        return isAsExpected(wanted, line, hasCells);
+    };
+    if (std::ranges::equal(expected, found, matches))
+        return {};
 
     // How many lines can agree from each two places on: one line too many then is one difference.
     QList<QList<int>> agreeing(expected.size() + 1, QList<int>(found.size() + 1));

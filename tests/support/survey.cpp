@@ -3,6 +3,7 @@
 #include "BFLAYOUT/clslayout.h"
 #include "platform/database/database.h"
 #include "platform/settings/settings.h"
+#include "tests/support/expectedlines.h"
 #include "tests/support/facts.h"
 
 #include <QDir>
@@ -13,7 +14,6 @@ using namespace Qt::StringLiterals;
 namespace {
 
 constexpr auto Null = "\\N"_L1;
-constexpr int DifferencesShown = 5; // of one table: behind a missing row all others differ
 
 QString password()
 {
@@ -46,16 +46,6 @@ void fillTable(Database &database, const QString &table, QStringList lines)
     }
 }
 
-QStringList tableDifferences(const QString &table, const QStringList &found, const QStringList &expected)
-{
-    QStringList lines;
-    for (int i = 0; i < std::max(found.size(), expected.size()) && lines.size() < DifferencesShown; ++i)
-        if (found.value(i) != expected.value(i))
-            lines.append(u"%1.tsv:%2: found \"%3\", expected \"%4\""_s.arg(
-                table, QString::number(i + 1), found.value(i), expected.value(i)));
-    return lines;
-}
-
 }
 
 QString sampleSurvey(const QString &capture)
@@ -86,7 +76,7 @@ QStringList surveyDifferences(const QString &file, const QString &folder)
     for (const QString &table : tables) {
         const QStringList found = QStringList(Database(file, password()).columns(table).join(u'\t'))
             + surveyRows(file, u"SELECT * FROM %1 ORDER BY rowid"_s.arg(table), u'\t');
-        lines += tableDifferences(table, found, linesOf(folder, table));
+        lines += lineDifferences(u"%1/%2.tsv"_s.arg(folder, table), found);
     }
     return lines;
 }

@@ -11,7 +11,7 @@ QString sampleSurvey(const QString &capture);
 /// Makes a survey file with the rows of such a folder.
 void makeSurvey(const QString &file, const QString &folder);
 
-/// A line for each of the first rows of a table that are not those of the folder.
+/// A line for each row that is not as the folder has it.
 QStringList surveyDifferences(const QString &file, const QString &folder);
 
 /// The rows of a query as lines, with a separator between their cells and \N for Null.

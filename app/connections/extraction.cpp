@@ -16,19 +16,22 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
+/// What follows when the user cancels a capture.
+enum OnInterruption { End, TellAndGoOn, TellAtEnd };
+
 /// A short capture that precedes the main section.
 struct PreExtraction {
     QStringView filePrefix;
     QStringView name; ///< as the user reads it
     bool (*read)(SwitchUnderExtraction &pbx);
-    bool endsWhenInterrupted = true;
+    OnInterruption onInterruption = End;
     bool isAlwaysOffered = false; ///< for editing
 };
 
 constexpr PreExtraction identity = {u"PE1", u"Pre-extraction 1", identifySwitch};
 constexpr PreExtraction equipment = {u"PE2", u"Pre-extraction 2", listEquipment};
-constexpr PreExtraction services = {u"PE3", u"Sub-Pre-extraction 3", listServices, false};
-constexpr PreExtraction equipmentForTest = {u"PE2", u"Pre-extraction 2", listCommonEquipment, true, true};
+constexpr PreExtraction services = {u"PE3", u"Sub-Pre-extraction 3", listServices, TellAndGoOn};
+constexpr PreExtraction equipmentForTest = {u"PE2", u"Pre-extraction 2", listCommonEquipment, TellAtEnd, true};
 
 bool offersPreExtractions()
 {
@@ -50,15 +53,18 @@ public:
     void extract(const QString &section);
     void extractBetweenStamps(const QString &section);
 
+    /// Tells of an interruption that the user has not been told of yet.
+    void reportInterruption();
+
     SwitchUnderExtraction pbx;
 
 private:
     bool captureInto(const QString &file, const QString &section);
     void offerForEditing(const PreExtraction &look);
-    void reportInterruption();
 
     Program &m_program;
     frmTerminal &m_terminal;
+    bool m_isInterrupted = false;
 };
 
 Extraction::Extraction(Program &program, frmTerminal &terminal)
@@ -84,11 +90,12 @@ bool Extraction::preExtract(const PreExtraction &look, const QString &section)
     pbx.capture = GetTempFileInDir(look.filePrefix.toString());
     const auto removal = qScopeGuard([file = pbx.capture] { QFile::remove(file); });
 
-    if (!captureInto(pbx.capture, section)) {
+    const bool isWhole = captureInto(pbx.capture, section);
+    m_isInterrupted = !isWhole;
+    if (look.onInterruption != TellAtEnd)
         reportInterruption();
-        if (look.endsWhenInterrupted)
-            return false;
-    }
+    if (!isWhole && look.onInterruption == End)
+        return false;
     m_terminal.setProgressText(u"Reading System information ..."_s);
     offerForEditing(look);
     return look.read(pbx);
@@ -120,8 +127,7 @@ void Extraction::offerForEditing(const PreExtraction &look)
 
 void Extraction::extract(const QString &section)
 {
-    if (!m_terminal.runSection(section))
-        reportInterruption();
+    m_isInterrupted |= !m_terminal.runSection(section);
 }
 
 void Extraction::extractBetweenStamps(const QString &section)
@@ -134,10 +140,10 @@ void Extraction::extractBetweenStamps(const QString &section)
         toAnsi(headerStamps(pbx.programVersion, data.glbExtractStart, m_program.settings.glbSiteLocation)));
 
     // Without its header the file would be of no use.
-    if (log.losses() > lossesBefore || !m_terminal.runSection(section)) {
+    m_isInterrupted = log.losses() > lossesBefore || !m_terminal.runSection(section);
+    if (m_isInterrupted)
         data.glbExtractSeconds = static_cast<int>(data.glbExtractStart.secsTo(QDateTime::currentDateTime()));
-        reportInterruption();
-    }
+    reportInterruption();
 
     log.print_TelnetExtract(toAnsi(trailerStamps(
         pbx.programVersion, QDateTime::currentDateTime(), data.glbExtractSeconds, m_program.line.glbSerial.lgBauds)));
@@ -147,6 +153,8 @@ void Extraction::extractBetweenStamps(const QString &section)
 
 void Extraction::reportInterruption()
 {
+    if (!std::exchange(m_isInterrupted, false))
+        return;
     m_program.line.glbExtractInterrupted = false;
     m_terminal.drainToDisplay();
     dialogs().ask({.text = u"Extraction interrupted. Please make sure to come back to\r '>' prompt and try again"_s,
@@ -174,7 +182,9 @@ void runDataExtraction(Program &program, frmTerminal &terminal)
 
 void runLd22Extraction(Program &program, frmTerminal &terminal)
 {
-    Extraction(program, terminal).extract(u" LD22Extraction"_s);
+    Extraction run(program, terminal);
+    run.extract(u" LD22Extraction"_s);
+    run.reportInterruption();
 }
 
 void runTestShortcut(Program &program, frmTerminal &terminal, frmTerminal::Shortcut shortcut)
@@ -199,4 +209,5 @@ void runTestShortcut(Program &program, frmTerminal &terminal, frmTerminal::Short
     };
     runExtractionStep(steps, program.site.glbErrors);
     terminal.capture().closeWithoutRewrite();
+    run.reportInterruption();
 }

@@ -10,12 +10,19 @@
 #include <QDir>
 #include <QJsonDocument>
 #include <QJsonObject>
+#include <QTimer>
+#include <unistd.h>
 
 using namespace Qt::StringLiterals;
 
 namespace {
 
+constexpr int LongestAnswer = 20'000;
+constexpr unsigned LongestTurn = 300; // seconds
+
 const QString switchSuffix = u".switch.json"_s;
+const QString factsSuffix = u".facts.json"_s;
+const QString commandsSuffix = u".commands.txt"_s;
 const QStringList lineNames = {u"modem"_s, u"direct line"_s, u"telnet"_s, u"rlogin"_s, u"SSH"_s};
 
 void say(const QString &line)
@@ -26,7 +33,7 @@ void say(const QString &line)
 /// The facts of the switch's own capture, but for what an extraction finds beyond it.
 CaptureFacts expectedLoad(const QString &stem)
 {
-    CaptureFacts expected = CaptureFacts::fromFile(stem + u".facts.json"_s);
+    CaptureFacts expected = CaptureFacts::fromFile(stem + factsSuffix);
     expected.except(QJsonDocument::fromJson(readWholeFile(stem + switchSuffix))["exceptions"_L1].toObject());
     return expected;
 }
@@ -56,40 +63,88 @@ QStringList differentCommands(const QStringList &expected, const QStringList &he
     return lines;
 }
 
+/// A user who presses Cancel when a script gets no further. The terminal itself would wait for minutes.
+class Impatience {
+public:
+    Impatience(SwitchSession &session, QStringList &problems)
+    {
+        m_timer.callOnTimeout([&session, &problems, before = qsizetype{-1}]() mutable {
+            const QStringList heard = session.pbx.heard();
+            if (std::exchange(before, heard.size()) != heard.size() || !session.program.extract.bScriptRunning)
+                return;
+            problems.append(u"the awaited prompt did not come behind \"%1\""_s.arg(heard.value(heard.size() - 1)));
+            session.program.line.glbCancelSend = true;
+        });
+        m_timer.start(LongestAnswer);
+    }
+
+private:
+    QTimer m_timer;
+};
+
 /// From the connection details to a closed LOG file. Gives what went wrong.
 QStringList extract(const QString &stem, TestSwitch::Carrier carrier, const QString &site, const QString &log)
 {
     const NoPauses clock;
     SwitchSession session({.name = stem + switchSuffix, .carrier = carrier}, site);
-    // A large Dravona need not have any; the commands show what was made of that.
+    // A switch need not have shelves, nor every overlay; the commands show what was made of that.
     session.answers.notices = {u"Cannot identify list of IPE Shelves"_s};
+    session.answers.ignoresDeniedOverlays = true;
     QStringList problems;
-    try {
+    const Impatience user(session, problems);
+    const auto attempt = [&](const std::function<void()> &step) {
+        try {
+            step();
+        } catch (const Error &failure) {
+            problems.append(u"the session was broken off: "_s + failure.description);
+        }
+    };
+
+    attempt([&] {
         session.fillIn();
         session.chooseLog(log);
         if (!session.logOn())
             throw Error(Error::PermissionDenied, u"no log-in"_s);
+        const qsizetype before = session.pbx.heard().size();
         session.expectCompletion();
-        problems = differentCommands(commandsIn(stem + u".commands.txt"_s), session.run(u"mnuFBPRlsScript"_s));
+        attempt([&] { session.run(u"mnuFBPRlsScript"_s); });
+        problems += differentCommands(commandsIn(stem + commandsSuffix), session.pbx.heard().mid(before));
         session.run(u"mnuLogoff"_s);
         session.run(u"mnuFileExit"_s);
         if (session.details())
             problems.append(u"the windows did not close"_s);
-    } catch (const Error &failure) {
-        problems.append(u"the session was broken off: "_s + failure.description);
-    }
+    });
     return session.answers.failures() + problems;
+}
+
+QStringList unreadableFiles(const QString &stem)
+{
+    QStringList problems;
+    for (const QString &suffix : {switchSuffix, factsSuffix, commandsSuffix}) {
+        QFile file(stem + suffix);
+        if (!file.open(QIODevice::ReadOnly)
+            || (suffix != commandsSuffix && !QJsonDocument::fromJson(file.readAll()).isObject()))
+            problems.append(u"cannot read "_s + file.fileName());
+    }
+    return problems;
+}
+
+QStringList extractAndLoad(const QString &stem, TestSwitch::Carrier carrier)
+{
+    if (const QStringList problems = unreadableFiles(stem); !problems.isEmpty())
+        return problems;
+    const CaptureFacts expected = expectedLoad(stem);
+    const QTemporaryDir folder;
+    const QString log = folder.filePath(u"capture.log"_s);
+    const QStringList problems = extract(stem, carrier, expected.siteLocation(), log);
+    return problems + loadCapture(log, expected).differencesFrom(expected);
 }
 
 bool check(const QString &switchFile, TestSwitch::Carrier carrier)
 {
     const QString stem = switchFile.chopped(switchSuffix.size());
-    const CaptureFacts expected = expectedLoad(stem);
-    const QTemporaryDir folder;
-    const QString log = folder.filePath(u"capture.log"_s);
-
-    QStringList problems = extract(stem, carrier, expected.siteLocation(), log);
-    problems += loadCapture(log, expected).differencesFrom(expected);
+    alarm(LongestTurn); // ends the program, whatever it hangs in
+    const QStringList problems = extractAndLoad(stem, carrier);
 
     say(u"%1 over %2: %3"_s.arg(
         QFileInfo(stem).fileName(), lineNames[carrier], problems.isEmpty() ? u"as expected"_s : u"different"_s));

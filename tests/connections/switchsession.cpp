@@ -2,6 +2,8 @@
 
 #include "DYNASCRIPT/clsdynascript.h"
 #include "platform/files/files.h"
+#include "platform/lines/vtdisplay.h"
+#include "platform/text/text.h"
 
 #include <QAction>
 #include <QKeyEvent>
@@ -27,6 +29,8 @@ Answer SessionAnswers::ask(const Box &box)
 {
     if (notices.contains(box.text))
         return Answer::Ok;
+    if (ignoresDeniedOverlays && box.title == u"Insufficient Overlay Access Privileges")
+        return Answer::Ignore;
     return box.text.startsWith(u"You changed the position") ? Answer::No : PreparedAnswers::ask(box);
 }
 
@@ -68,6 +72,10 @@ void SwitchSession::fillIn()
         type(u"txtHostName"_s, TestSwitch::host());
     if (m_carrier == TestSwitch::Telnet || m_carrier == TestSwitch::Ssh)
         type(u"txtTelnetPort"_s, QString::number(pbx.port()));
+    if (pbx.start() == u"server") { // these have no box: they come from the address book
+        program.line.glbConnection.sServerUserID = pbx.serverUser();
+        program.line.glbConnection.sServerPassword = pbx.serverPassword();
+    }
 }
 
 void SwitchSession::chooseLog(const QString &file)
@@ -85,10 +93,31 @@ bool SwitchSession::logOn()
         return false;
     if (m_carrier == TestSwitch::Modem)
         run(u"mnuDialtomodem"_s);
-    // Over SSH the terminal leaves the server's shell by itself, with a command and an empty line.
-    if (m_carrier == TestSwitch::Ssh && !waitFor([&] { return pbx.heard().size() >= before + 2; }, Patience))
-        return false;
-    return run(u"mnuDial"_s).contains(pbx.password());
+    return passServer(before) && (pbx.start() == u"idle" || run(u"mnuDial"_s).contains(pbx.password()));
+}
+
+/// Where the terminal has no command for it, the user types.
+bool SwitchSession::passServer(qsizetype heardBefore)
+{
+    const auto type = [this](const QString &text) {
+        Q_EMIT part<VtDisplay>(terminal(), u"vtterm"_s).typed(toAnsi(text + u'\r'));
+    };
+    const auto hears = [&](int commands) {
+        return waitFor([&] { return pbx.heard().size() >= heardBefore + commands; }, Patience);
+    };
+    if (pbx.start() == u"shell") {
+        if (m_carrier == TestSwitch::Ssh) // the terminal leaves it by itself, with a command and an empty line
+            return hears(2);
+        type(u"qnlogin"_s);
+        return hears(1);
+    }
+    if (pbx.start() != u"server")
+        return true;
+    if (m_carrier >= TestSwitch::Telnet)
+        return run(u"mnuserverlogon"_s).contains(pbx.serverPassword());
+    for (const QString &line : {pbx.serverUser(), pbx.serverPassword(), u"qnlogin"_s})
+        type(line);
+    return hears(3);
 }
 
 QStringList SwitchSession::run(const QString &menuItem)

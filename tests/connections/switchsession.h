@@ -16,6 +16,7 @@ public:
     Answer ask(const Box &box) override;
 
     QStringList notices;
+    bool ignoresDeniedOverlays = false; ///< only a serial line asks about them
 };
 
 /// A new user who has pressed Extract, and a switch to connect to.
@@ -35,7 +36,8 @@ public:
     void fillIn();
     /// In the box of the connection details.
     void chooseLog(const QString &file);
-    /// Presses OK, dials if need be, and logs in. False: the switch has not come to hear the password.
+    /// Presses OK, dials and passes the server if need be, and logs in, unless the switch is logged on already.
+    /// False: the switch has not come to hear the password.
     bool logOn();
 
     /// Chooses a menu item of the terminal, and gives the commands that the switch has heard by its end.
@@ -48,6 +50,8 @@ public:
     TestSwitch pbx;
 
 private:
+    bool passServer(qsizetype heardBefore);
+
     TestSwitch::Carrier m_carrier;
     FormSlot<frmProperty> m_details;
 };

@@ -71,7 +71,8 @@ Mishap mishapOf(const QCommandLineParser &parser)
 Performance performanceOf(const QCommandLineParser &parser, const QString &name, const QString &line)
 {
     const QJsonObject data = dataOf(name);
-    const QString usualStart = line == u"ssh" ? u"shell"_s : data[u"start"].toString();
+    const bool hasShell = data[u"states"].toObject().contains(u"shell");
+    const QString usualStart = line == u"ssh" && hasShell ? u"shell"_s : data[u"start"].toString();
     return {
         .data = data,
         .start = parser.isSet(u"start"_s) ? parser.value(u"start"_s) : usualStart,
@@ -116,6 +117,7 @@ int main(int argc, char *argv[])
     const auto text = [&](QStringView key) { return performance.data.value(key).toString().toLatin1(); };
     report("system-login", text(u"user") + ' ' + text(u"password"));
     report("server-login", text(u"serverUser") + ' ' + text(u"serverPassword"));
+    report("start", performance.start.toLatin1());
 
     signal(SIGPIPE, SIG_IGN);
     return Stages[line](performance);

@@ -35,6 +35,8 @@ public:
     QString password() const;
     QString serverUser() const;
     QString serverPassword() const;
+    /// The state in which a new line finds it.
+    QString start() const { return reported("start").value(0); }
 
     /// Enters the SSH server among the user's known hosts, so that no question comes.
     void makeKnown() const;

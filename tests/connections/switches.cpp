@@ -25,9 +25,10 @@ const QString factsSuffix = u".facts.json"_s;
 const QString commandsSuffix = u".commands.txt"_s;
 const QStringList lineNames = {u"modem"_s, u"direct line"_s, u"telnet"_s, u"rlogin"_s, u"SSH"_s};
 
-void say(const QString &line)
+/// The texts of boxes hold carriage returns, which would write over the line.
+void say(QString line)
 {
-    std::fputs(qUtf8Printable(line + u'\n'), stderr);
+    std::fputs(qUtf8Printable(line.replace(u'\r', u' ') + u'\n'), stderr);
 }
 
 /// The facts of the switch's own capture, but for what an extraction finds beyond it.

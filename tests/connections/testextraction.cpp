@@ -38,6 +38,7 @@ private Q_SLOTS:
     void review();
     void ld22Extraction();
     void testShortcut();
+    void cancelledShortcut();
 
 private:
     NoPauses m_clock;
@@ -505,6 +506,20 @@ void TestExtraction::testShortcut()
     QVERIFY(!user.program.line.glbLogFileNo.isOpen());
     QCOMPARE(user.terminal()->windowTitle(), u"PBX Terminal"_s);
     QVERIFY(readWholeFile(files.log).contains("IDC FIJI") && !readWholeFile(files.log).contains("~~~"));
+}
+
+/// What has come so far is offered and read all the same.
+void TestExtraction::cancelledShortcut()
+{
+    const Files files;
+    Session user({.hangAt = u"CFN"_s}, files.log);
+    const When hanging(
+        [&] { return user.pbx.heard().contains(u"CFN"_s); }, [&] { press(user.terminal(), u"Command1"_s); });
+    user.answers.expect(u"Do you wish to edit Pre-extraction 2 ?"_s, Answer::No);
+    user.answers.expect(u"Error #264"_s);
+    user.answers.expect(interrupted);
+    QCOMPARE(user.run(u"mnuVEL2"_s).last(), u"CFN"_s);
+    QVERIFY(user.isIdle() && !user.program.line.glbLogFileNo.isOpen());
 }
 
 QTEST_MAIN(TestExtraction)

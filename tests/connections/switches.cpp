@@ -5,6 +5,7 @@
 #include "tests/loading/loadoutcome.h"
 #include "tests/terminal/clocks.h"
 
+#include <csignal>
 #include <cstdio>
 #include <QCommandLineParser>
 #include <QDir>
@@ -141,10 +142,21 @@ QStringList extractAndLoad(const QString &stem, TestSwitch::Carrier carrier)
     return problems + loadCapture(log, expected).differencesFrom(expected);
 }
 
+/// Whatever it hangs in by then. A later call sets a new time.
+void endProgramAfter(unsigned seconds)
+{
+    std::signal(SIGALRM, [](int) {
+        constexpr std::string_view text = "The next switch took too long; it and the rest are not checked\n";
+        std::ignore = write(STDERR_FILENO, text.data(), text.size());
+        _exit(1);
+    });
+    alarm(seconds);
+}
+
 bool check(const QString &switchFile, TestSwitch::Carrier carrier)
 {
     const QString stem = switchFile.chopped(switchSuffix.size());
-    alarm(LongestTurn); // ends the program, whatever it hangs in
+    endProgramAfter(LongestTurn);
     const QStringList problems = extractAndLoad(stem, carrier);
 
     say(u"%1 over %2: %3"_s.arg(

@@ -10,7 +10,7 @@ using namespace Qt::StringLiterals;
 namespace {
 
 // One setting holds the whole script table, as a JSON list of rows.
-const QString Application = u"Zarvello"_s;
+const QString StoreName = u"Zarvello"_s;
 const QString Section = u"DynaScript"_s;
 const QString Key = u"Scripts"_s;
 
@@ -64,7 +64,7 @@ ReadyLine replaceTokens(CustomLine line, const QString &customField1, const QStr
 
 QList<CustomScript> savedScripts()
 {
-    const QJsonArray rows = QJsonDocument::fromJson(Settings(Application).text(Section, Key).toUtf8()).array();
+    const QJsonArray rows = QJsonDocument::fromJson(Settings(StoreName).text(Section, Key).toUtf8()).array();
     QList<CustomScript> scripts;
     for (const QJsonValue row : rows) {
         const QStringList cells = row.toVariant().toStringList();
@@ -87,5 +87,5 @@ void saveScripts(const QList<CustomScript> &scripts)
             cells.append(line.cell());
         rows.append(cells);
     }
-    Settings(Application).setText(Section, Key, QString::fromUtf8(QJsonDocument(rows).toJson(QJsonDocument::Compact)));
+    Settings(StoreName).setText(Section, Key, QString::fromUtf8(QJsonDocument(rows).toJson(QJsonDocument::Compact)));
 }

@@ -17,7 +17,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr Place LastPlace{.Row = 10, .Col = 63, .Tier = 3};
+constexpr Place LastPlaceZ1{.Row = 10, .Col = 63, .Tier = 3};
 constexpr int MostSlots = 20;
 
 void showValue(QLabel *caption, QLabel *value, const std::optional<QString> &text)
@@ -42,7 +42,7 @@ PageZ1::PageZ1(std::shared_ptr<OpenSurvey> survey, const PageOptions &options)
     ui->setupUi(this);
     chkBlock = {ui->chkBlock_0, ui->chkBlock_1, ui->chkBlock_2, ui->chkBlock_3};
     m_coordinates = std::make_unique<CoordinateLists>(
-        std::array{ui->lbRow, ui->lbCol, ui->lbTier}, std::array{ui->cboRow, ui->cboCol, ui->cboTier}, LastPlace);
+        std::array{ui->lbRow, ui->lbCol, ui->lbTier}, std::array{ui->cboRow, ui->cboCol, ui->cboTier}, LastPlaceZ1);
     setPager({ui->cmdPrevious, ui->lbPage, ui->cmdNext, u"First Module"_s, u"Last Module"_s});
     arrange();
     connectEdits();

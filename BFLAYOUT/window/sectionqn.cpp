@@ -8,7 +8,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr Place LastPlace{.Row = 50, .Col = 50, .Tier = 50};
+constexpr Place LastPlaceQN{.Row = 50, .Col = 50, .Tier = 50};
 
 void showAnswer(QLabel *caption, QLabel *value, std::optional<bool> answer)
 {
@@ -25,7 +25,7 @@ SectionQN::SectionQN(QWidget *parent)
 {
     ui->setupUi(this);
     m_coordinates = std::make_unique<CoordinateLists>(std::array{ui->lbRowQN, ui->lbColQN, ui->lbTierQN},
-        std::array{ui->cboRowQN, ui->cboColQN, ui->cboTierQN}, LastPlace);
+        std::array{ui->cboRowQN, ui->cboColQN, ui->cboTierQN}, LastPlaceQN);
     connect(m_coordinates.get(), &CoordinateLists::chosen, this, &SectionQN::ChangeCoordinatesQN);
     connect(ui->lbIPAddressQNtxt, &ValueLabel::changeWanted, this, &SectionQN::ChangeIPAddress);
     connect(ui->txtModuleDescriptionQN, &QLineEdit::textEdited, this, &SectionQN::ChangeDescription);

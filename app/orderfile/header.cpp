@@ -111,10 +111,9 @@ bool isSurveyComplete(const OutputSource &source)
 
 void writeInstallation(TextWriter &stream, const OutputSource &source)
 {
-    constexpr int HistoryNotChecked = -1; // the program never starts the check
     writeKey(stream, u"Installed HRB2700 Signaling Server", QString::number(linkedSignallingServers(source.site)));
     writeKey(stream, u"Media Type", GetInstallMediaKind(source.site, source.paths, source.codes));
-    writeKey(stream, u"Sw History Validation", HistoryNotChecked);
+    writeKey(stream, u"Sw History Validation", source.choices.ResultType);
     writeKey(stream, u"Site Survey completion", isSurveyComplete(source) ? 1 : 0);
 }
 

@@ -10,7 +10,7 @@
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
-using namespace Wired;
+using enum Wired::Box;
 
 namespace {
 
@@ -79,17 +79,17 @@ std::optional<int> typedNumber(QString text)
     return fits ? std::optional(number) : std::nullopt;
 }
 
-bool isTelephones(Box box)
+bool isTelephones(Wired::Box box)
 {
     return box == Analogue || box == Digital || box == Class;
 }
 
-bool isSplit(Box box)
+bool isSplit(Wired::Box box)
 {
     return box == SplitAnalogue || box == SplitClass;
 }
 
-Box otherSplit(Box box)
+Wired::Box otherSplit(Wired::Box box)
 {
     return box == SplitAnalogue ? SplitClass : SplitAnalogue;
 }
@@ -177,12 +177,12 @@ Allocation::Allocation(const AllocationRules &rules)
     m_left = m_texts;
 }
 
-int Allocation::number(Box box) const
+int Allocation::number(Wired::Box box) const
 {
     return typedNumber(m_texts[box]).value_or(0);
 }
 
-bool Allocation::isShown(Box box) const
+bool Allocation::isShown(Wired::Box box) const
 {
     if (box == AcdAgents)
         return m_rules.maxAcdAgents.has_value();
@@ -199,7 +199,7 @@ int Allocation::allocated() const
     return std::max(number(Analogue), 0) + std::max(number(Digital), 0) + std::max(number(Class), 0);
 }
 
-bool Allocation::isTooLarge(Box box) const
+bool Allocation::isTooLarge(Wired::Box box) const
 {
     if (isTelephones(box))
         return allocated() > leadingNumber(m_rules.quantity);
@@ -208,7 +208,7 @@ bool Allocation::isTooLarge(Box box) const
     return number(box) > (box == Ast ? m_rules.maxAst : m_rules.maxAcdAgents).value_or(0);
 }
 
-QString Allocation::edit(Box box, const QString &typed)
+QString Allocation::edit(Wired::Box box, const QString &typed)
 {
     const QString previous = QString::number(number(box));
     const bool fits = typedNumber(typed).has_value();
@@ -230,7 +230,7 @@ QString Allocation::edit(Box box, const QString &typed)
     return notice;
 }
 
-void Allocation::follow(Box box)
+void Allocation::follow(Wired::Box box)
 {
     if (isTelephones(box)) {
         m_totals[box] = QString::number(number(box) * (m_rules.countsTns ? 1 : PortsPerSlot));
@@ -240,7 +240,7 @@ void Allocation::follow(Box box)
     }
 }
 
-bool Allocation::leave(Box box)
+bool Allocation::leave(Wired::Box box)
 {
     // Two zeros would drop the ports from the order: a split that is not made yet stays to be made.
     if (isSplit(box) && m_texts[otherSplit(box)].isEmpty())
@@ -253,19 +253,19 @@ bool Allocation::leave(Box box)
     if (isSplit(box))
         m_left[otherSplit(box)] = m_texts[otherSplit(box)];
     if (box == Analogue)
-        for (const Box split : {SplitAnalogue, SplitClass})
+        for (const Wired::Box split : {SplitAnalogue, SplitClass})
             m_left[split] = m_texts[split] = QString();
     return true;
 }
 
-bool Allocation::isPending(Box box) const
+bool Allocation::isPending(Wired::Box box) const
 {
     return number(box) != leadingNumber(m_left[box]);
 }
 
-std::optional<Box> Allocation::firstEmpty() const
+std::optional<Wired::Box> Allocation::firstEmpty() const
 {
-    for (const Box box : {SplitClass, SplitAnalogue, Class, Analogue, Digital})
+    for (const Wired::Box box : {SplitClass, SplitAnalogue, Class, Analogue, Digital})
         if (isShown(box) && m_texts[box].trimmed().isEmpty())
             return box;
     return {};
@@ -273,7 +273,8 @@ std::optional<Box> Allocation::firstEmpty() const
 
 void Allocation::fill(RepackChoices &choices) const
 {
-    const auto tidy = [this](Box box) { return m_texts[box].isEmpty() ? QString() : QString::number(number(box)); };
+    const auto tidy = [this](
+                          Wired::Box box) { return m_texts[box].isEmpty() ? QString() : QString::number(number(box)); };
     choices.plAnalogueAllocatedTotal = hasSplitLayout() && m_rules.hasEquipment ? QString() : m_totals[Analogue];
     choices.plDigitalAllocatedTotal = m_totals[Digital];
     choices.plCLASSAllocatedTotal = m_totals[Class];

@@ -9,7 +9,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-void writeIdentity(RtfWriter &rtf, const OutputSource &source)
+void writeDetailedIdentity(RtfWriter &rtf, const OutputSource &source)
 {
     const LoadedSite &site = source.site;
     rtf.format(RtfWriter::SubHeading, {1704, 1904, 5080, 6400, 6600});
@@ -101,7 +101,7 @@ void writeClosingNotes(RtfWriter &rtf, const OutputSource &source)
 ReportResult createDetailedReport(const QString &path, const OutputSource &source)
 {
     ReportResult result = writeReport(Report::Detailed, path, source, [&](RtfWriter &rtf) {
-        writeIdentity(rtf, source);
+        writeDetailedIdentity(rtf, source);
         if (hasHardwareConfiguration(source)) {
             writeEquipment(rtf, source);
             writeClosingNotes(rtf, source);

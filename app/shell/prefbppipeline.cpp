@@ -20,7 +20,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-using Step = void (*)(Program &program, LoadWindows &windows);
+using ListingStep = void (*)(Program &program, LoadWindows &windows);
 
 const QString &logFile(const Program &program)
 {
@@ -63,13 +63,13 @@ void readLicenceLimits(Program &program, LoadWindows &)
     read(logFile(program), program.preFbp, program.site.glbErrors);
 }
 
-constexpr Step newSystemSteps[] = {
+constexpr ListingStep newSystemSteps[] = {
     takeNewRelease,
     readPackageNames,
     [](Program &p, LoadWindows &) { BuildPackageGrid(p.site, p.preFbp); },
 };
 
-constexpr Step listingSteps[] = {
+constexpr ListingStep listingSteps[] = {
     [](Program &p, LoadWindows &) { GetReleaseFromFile(logFile(p), p.load.glbLogKind, p.site); },
     [](Program &p, LoadWindows &) { GetGenericFromFile(logFile(p), p.site); },
     [](Program &p, LoadWindows &) {
@@ -89,7 +89,7 @@ constexpr Step listingSteps[] = {
     },
 };
 
-constexpr Step lastSteps[] = {
+constexpr ListingStep gridSteps[] = {
     [](Program &p, LoadWindows &) { MarkPackagesInGrid(p.preFbp); },
     [](Program &p, LoadWindows &) { WriteErrorsFile(p.site, p.load); },
 };
@@ -98,8 +98,8 @@ constexpr Step lastSteps[] = {
 
 void LoadNonFbpRelease(Program &program, int systemSize, LoadWindows &windows)
 {
-    const auto run = [&](std::span<const Step> steps) {
-        for (const Step step : steps)
+    const auto run = [&](std::span<const ListingStep> steps) {
+        for (const ListingStep step : steps)
             runStep(program, windows, 270, [&] { step(program, windows); });
     };
 
@@ -109,7 +109,7 @@ void LoadNonFbpRelease(Program &program, int systemSize, LoadWindows &windows)
     program.load.glbOperationDescription = u"Upgrade/Expansion for non FBP Release"_s;
 
     run(program.load.glbLoad.lgLoadType == LoadType::NewSystem ? std::span(newSystemSteps)
-                                                               : std::span<const Step>(listingSteps));
-    run(lastSteps);
+                                                               : std::span<const ListingStep>(listingSteps));
+    run(gridSteps);
     windows.showPackageGrid();
 }

@@ -12,8 +12,8 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr int HelpTopic = 47;
-const QString placement = u"CancelSend"_s;
+constexpr int ProgressHelp = 47;
+const QString progressPlacement = u"CancelSend"_s;
 
 }
 
@@ -33,7 +33,7 @@ frmCancelSend::frmCancelSend(QWidget *terminal)
     m_bufferRefresh.setInterval(100);
     connect(&m_bufferRefresh, &QTimer::timeout, this, &frmCancelSend::refreshBuffer);
 
-    const auto help = [] { showHelp(HelpTopic); };
+    const auto help = [] { showHelp(ProgressHelp); };
     connect(ui->cmdSendCR, &QPushButton::clicked, this, &frmCancelSend::returnRequested);
     connect(ui->Command1, &QPushButton::clicked, this, &frmCancelSend::cancelRequested);
     connect(ui->cmdHelp, &QPushButton::clicked, this, help);
@@ -48,7 +48,7 @@ frmCancelSend::~frmCancelSend() = default;
 void frmCancelSend::opened()
 {
     adjustSize();
-    mDfltCancelSendPos = RestoreWindowPosition(*this, placement);
+    mDfltCancelSendPos = RestoreWindowPosition(*this, progressPlacement);
 }
 
 bool frmCancelSend::queryUnload(CloseReason reason)
@@ -56,7 +56,7 @@ bool frmCancelSend::queryUnload(CloseReason reason)
     if (reason != CloseReason::Code)
         return false;
     try {
-        SaveWindowPosition(*this, placement, false);
+        SaveWindowPosition(*this, progressPlacement, false);
     } catch (const Error &) {
         // It opens in the middle of the screen again, which is not worth a message.
     }

@@ -12,7 +12,7 @@ using namespace Qt::StringLiterals;
 namespace {
 
 constexpr int LastPort = 20;
-constexpr qint64 MostUnsent = 64 * 1024;
+constexpr qint64 PortBuffer = 64 * 1024;
 
 enum Flow { NoFlow, XonXoff, Rts, BothFlows };
 
@@ -168,7 +168,7 @@ void SerialLine::send(const QByteArray &bytes)
 {
     if (!d->device.isOpen())
         return;
-    if (unsent() > MostUnsent)
+    if (unsent() > PortBuffer)
         Q_EMIT failed(SendQueueFull, u"The send queue is full"_s);
     else
         d->device.write(bytes);

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr qsizetype BlockSize = 4096; // the emulator takes four times a block's size from the stack
+constexpr qsizetype LargestBlock = 4096; // the emulator takes four times a block's size from the stack
 
 VtScreen &screenOf(void *user)
 {
@@ -95,7 +95,7 @@ VTermStateCallbacks VtScreen::makeCallbacks()
 void VtScreen::write(QByteArrayView bytes)
 {
     while (!bytes.isEmpty()) {
-        qsizetype size = qMin(bytes.size(), BlockSize);
+        qsizetype size = qMin(bytes.size(), LargestBlock);
         while (size < bytes.size() && (bytes[size] & 0xc0) == 0x80) // not within a character
             ++size;
         vterm_input_write(m_emulator, bytes.data(), size);

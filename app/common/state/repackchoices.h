@@ -39,6 +39,7 @@ struct RepackChoices {
     QString lstService; // desired service level
     QList<clsSwFeature> colOptionalDetected;
     bool chkViewRawData = false; // append the SLT and CNT tables
+    int ResultType = -1; // of the history check
 
     static void members(auto &self, auto &&visit)
     {
@@ -59,5 +60,6 @@ struct RepackChoices {
         visit("lstService", self.lstService);
         visit("colOptionalDetected", self.colOptionalDetected);
         visit("chkViewRawData", self.chkViewRawData);
+        visit("ResultType", self.ResultType);
     }
 };

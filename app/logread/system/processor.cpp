@@ -13,7 +13,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-void readGeneric(const DataPaths &paths, LogFile &log, SiteIdentity &site)
+void readProcessorOfGeneric(const DataPaths &paths, LogFile &log, SiteIdentity &site)
 {
     const auto rows = referenceDatabase(paths.glbMainDbPath)
                           .query(u"SELECT CPU, PART_NUM FROM GENERIC WHERE VERSION = ? ORDER BY rowid"_s,
@@ -127,7 +127,7 @@ void ReadSmallSystemMemory(const QString &logFile, const DataPaths &paths, const
 {
     readLog(logFile, 239, [&](LogFile &log) {
         tCpuConfig &cpu = site.glbCpuConfig;
-        readGeneric(paths, log, site);
+        readProcessorOfGeneric(paths, log, site);
         if (leadingNumber(site.glbSysGeneric) == 14) {
             cpu.sCpu = leadingNumber(site.glbReleaseMajor) <= 18 ? u"Vela 2 CPU"_s : u"Vela 2E CPU"_s;
             readMemoryType(log, cpu);
@@ -149,7 +149,7 @@ void ReadLargeSystemMemory(const QString &logFile, const DataPaths &paths, Loade
 {
     readLog(logFile, 237, [&](LogFile &log) {
         tCpuConfig &cpu = site.glbCpuConfig;
-        readGeneric(paths, log, site);
+        readProcessorOfGeneric(paths, log, site);
         if (cpu.sCpu == u"N/A") {
             cpu.bCpuKnown = readMemoryType(log, cpu);
             return;

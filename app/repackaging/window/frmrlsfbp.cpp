@@ -123,6 +123,7 @@ void frmRlsFBP::opened()
 {
     const Settings store(u"Zarvello"_s);
     m_repackaging.choices.chkViewRawData = store.number(u"UpgScreen"_s, u"PrintSLTCNT"_s, 0) == 1;
+    m_repackaging.choices.ResultType = zvHistSwCheck1->ResultType;
     chkViewRawData->setChecked(m_repackaging.choices.chkViewRawData);
     if (!m_repackaging.open()) {
         unload();

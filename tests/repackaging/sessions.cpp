@@ -34,6 +34,8 @@ public:
         , m_session(Session::fromFile(expected(u"session.json"_s)))
         , m_running(m_facts.siteLocation(), m_session.user)
     {
+        QObject::connect(&m_watch, &QTimer::timeout, &m_watch, [this] { closeStrayWindow(); });
+        m_watch.start(100);
     }
 
     QStringList problems()
@@ -55,6 +57,17 @@ public:
 
 private:
     QString expected(const QString &name) const { return m_stem + u".outputs/"_s + name; }
+
+    /// One that waits for the user and is no notice, such as the package grid of a load that takes another path.
+    void closeStrayWindow()
+    {
+        QWidget *window = QApplication::activeModalWidget();
+        if (!window || window->testAttribute(Qt::WA_DontShowOnScreen) || window->objectName() == u"panelWaitBack"
+            || window->findChild<QLabel *>(u"lbText"_s))
+            return;
+        m_problems.append(u"unexpected window: "_s + window->objectName());
+        window->close();
+    }
 
     bool play()
     {
@@ -164,6 +177,7 @@ private:
     Session m_session;
     RunningProgram m_running;
     QStringList m_problems;
+    QTimer m_watch;
 };
 
 QFileInfoList capturesWithOutputs(const QString &folderOrSample)

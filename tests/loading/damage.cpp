@@ -12,6 +12,7 @@
 #include "tests/repackaging/runningprogram.h"
 #include "tests/support/facts.h"
 #include "tests/support/fixturefile.h"
+#include "tests/support/survey.h"
 
 #include <cstdio>
 #include <random>
@@ -220,6 +221,7 @@ DamageTest::DamageTest(const QString &sample)
         qFatal("There is no such sample");
     m_capture = file.readAll();
     m_program.program.settings.glbUser = Session::of(sample).user;
+    useQuickSurveyPassword();
 }
 
 QStringList DamageTest::loadDamaged(const QByteArray &capture, unsigned number)

@@ -116,7 +116,7 @@ UserFile surveySaved(OutputSample &, const QString &path)
 
 UserFile surveySavedAs(OutputSample &, const QString &path)
 {
-    const QStringList sources = {workFile(u"old.mdb"_s), workFile(u"new.mdb"_s)};
+    const QStringList sources = {path + u".old"_s, path + u".new"_s};
     makeSurvey(sources[Old], sampleSurvey(u"small-later"_s));
     makeSurvey(sources[New], sampleSurvey(u"large-older"_s));
     return {[=](Edition edition) { OpenSurvey(sources[edition], secret(u"SurveyPassword"_s)).saveAs(path); },
@@ -256,6 +256,8 @@ private Q_SLOTS:
     void initTestCase()
     {
         m_sample = std::make_unique<OutputSample>(u"small-older"_s);
+        useQuickSurveyPassword();
+        makeSurvey(m_sample->program.paths.glbLayoutDbPath, sampleSurvey(u"small-older"_s));
         setDialogs(&m_user);
     }
 

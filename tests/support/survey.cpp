@@ -53,6 +53,11 @@ QString sampleSurvey(const QString &capture)
     return testData(u"logs/%1.outputs/survey"_s.arg(capture));
 }
 
+void useQuickSurveyPassword()
+{
+    Settings(u"Zarvello"_s).setText(u"Keys"_s, u"SurveyPassword"_s, u"x'%1'"_s.arg(QString(64, u'7')));
+}
+
 void makeSurvey(const QString &file, const QString &folder)
 {
     clsLayout layout;

@@ -8,6 +8,10 @@
 /// The folder with the survey that a sample capture gives: "large-older".
 QString sampleSurvey(const QString &capture);
 
+/// Gives the user a password that the database takes as its key. To derive a key from another one takes seconds under
+/// the sanitizers, for each new survey.
+void useQuickSurveyPassword();
+
 /// Makes a survey file with the rows of such a folder.
 void makeSurvey(const QString &file, const QString &folder);
 

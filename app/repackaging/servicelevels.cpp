@@ -96,6 +96,8 @@ QList<clsSwFeature> optionalFeatures(const DataPaths &paths, const SiteFeatures 
         return found;
     Database database = referenceDatabase(paths.glbMainDbPath);
     for (const int number : features.glbOptionalSystemFeatures) {
+        if (std::ranges::count(found, number, &clsSwFeature::Number) > 0) // the capture has its line twice
+            continue;
         const QList<Row> rows = database.query(
             u"SELECT MNE, DESCRIPTION FROM FEAT_DESCRIPTION WHERE FEAT_NUM = ? ORDER BY rowid"_s, {number});
         if (rows.isEmpty())

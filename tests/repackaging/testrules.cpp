@@ -37,7 +37,7 @@ private Q_SLOTS:
     void droppedFeatures();
     void levels();
     void linesOfLostFeatures();
-    void optionalFeatureWithoutDescription();
+    void optionalFeatureUnknownOrTwice();
     void outcomes_data();
     void outcomes();
     void notices();
@@ -352,10 +352,10 @@ void TestRules::linesOfLostFeatures()
     QCOMPARE(lostFeaturesText({1, 2, 3, 4, 5, 6, 7, 8}), u"1 - 2 - 3 - 4 - 5 - 6 - 7 -\n 8"_s);
 }
 
-void TestRules::optionalFeatureWithoutDescription()
+void TestRules::optionalFeatureUnknownOrTwice()
 {
     const InstalledData data;
-    const QList<clsSwFeature> features = optionalFeatures(data.paths, {.glbOptionalSystemFeatures = {126, 999}});
+    const QList<clsSwFeature> features = optionalFeatures(data.paths, {.glbOptionalSystemFeatures = {126, 999, 126}});
     QCOMPARE(features.size(), 2);
     QCOMPARE(features[0].Description, u"Wake-up calls"_s);
     QCOMPARE(features[1].Mnemonic, u"999"_s);

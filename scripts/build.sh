@@ -1,8 +1,9 @@
 # Shared by run.sh and test.sh: installs what is missing and builds a preset.
 # On Debian 12 the packages below are all that the program needs. qt6-base-dev brings Qt's plugins for X11 and printers.
 
+# The tab stops of the reports are set for Arial, whose widths the Liberation fonts have.
 packages="g++ cmake ninja-build ccache mold pkg-config qt6-base-dev qt6-serialport-dev
-  libsqlcipher-dev libssh-dev libvterm-dev libxlsxwriter-dev zlib1g-dev fonts-dejavu-core"
+  libsqlcipher-dev libssh-dev libvterm-dev libxlsxwriter-dev zlib1g-dev fonts-dejavu-core fonts-liberation"
 tools="c++ cmake ninja pkg-config"
 
 # The tests also work the program on a virtual screen.

@@ -3,6 +3,7 @@
 #include <cerrno>
 #include <netdb.h>
 #include <netinet/tcp.h>
+#include <QCoreApplication>
 #include <QHostInfo>
 #include <QPointer>
 #include <QSocketNotifier>
@@ -128,8 +129,9 @@ void NetworkLine::connectTo(const QString &host, int port, ClientPort clientPort
     call->port = port;
     call->clientPort = clientPort;
     connect(&call->answered, &QSocketNotifier::activated, this, &NetworkLine::takeAnswer);
-    QHostInfo::lookupHost(host.trimmed(), call, [this, call](const QHostInfo &found) {
-        if (call == m_call)
+    // Qt never frees a handler whose receiver is gone when the answer comes, so the receiver is not the call.
+    QHostInfo::lookupHost(host.trimmed(), qApp, [this, asking = QPointer<Call>(call)](const QHostInfo &found) {
+        if (asking && asking == m_call)
             takeAddresses(found);
     });
 

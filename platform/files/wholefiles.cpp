@@ -1,7 +1,9 @@
 #include "platform/error/error.h"
 #include "platform/files/files.h"
 
+#include <QDateTime>
 #include <QDir>
+#include <QDirIterator>
 #include <QFile>
 #include <QFileInfo>
 #include <QRandomGenerator>
@@ -18,6 +20,20 @@ QString fileBehind(const QString &path)
     return real.isEmpty() ? path : real;
 }
 
+QString newFileName(const QString &token)
+{
+    return u".zarvello-%1.new"_s.arg(token);
+}
+
+/// A program that is killed leaves its new file behind. A young one may be in use, by another machine, too.
+void removeAbandonedFiles(const QDir &folder)
+{
+    const QDateTime anHourAgo = QDateTime::currentDateTimeUtc().addSecs(-3600);
+    for (QDirIterator each(folder.path(), {newFileName(u"*"_s)}, QDir::Files | QDir::Hidden); each.hasNext();)
+        if (const QFileInfo file = each.nextFileInfo(); file.lastModified() < anHourAgo)
+            QFile::remove(file.filePath());
+}
+
 }
 
 FileReplacement::FileReplacement(const QString &target, Rights rights)
@@ -27,7 +43,8 @@ FileReplacement::FileReplacement(const QString &target, Rights rights)
     if (old.exists() && !(old.isFile() && old.isWritable()))
         throw Error::ofFile(Error::PermissionDenied, target);
 
-    QFile file(old.dir().filePath(u".zv%1.new"_s.arg(QRandomGenerator::system()->generate64(), 0, 36)));
+    removeAbandonedFiles(old.dir());
+    QFile file(old.dir().filePath(newFileName(QString::number(QRandomGenerator::system()->generate64(), 36))));
     constexpr auto Mode = QIODevice::WriteOnly | QIODevice::NewOnly;
     constexpr auto Private = QFileDevice::ReadOwner | QFileDevice::WriteOwner;
     const bool isMade = rights == OwnerOnly || old.exists() ? file.open(Mode, Private) : file.open(Mode);

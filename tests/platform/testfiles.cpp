@@ -21,6 +21,7 @@ private Q_SLOTS:
     void writerTellsOfFailures();
     void replaceFile();
     void wholeFiles();
+    void abandonedFiles();
 
 private:
     QString file(const QByteArray &content, const QString &name = u"text.log"_s);
@@ -195,6 +196,25 @@ void TestFiles::wholeFiles()
 
     QCOMPARE(errorOf([&] { writeWholeFile(folder.filePath(u"no folder/report"_s), "x"); }), Error::PermissionDenied);
     QCOMPARE(errorOf([&] { writeWholeFile(folder.path(), "x"); }), Error::PermissionDenied);
+}
+
+void TestFiles::abandonedFiles()
+{
+    const QTemporaryDir folder;
+    const QString target = folder.filePath(u"report"_s);
+    const QString foreign = folder.filePath(u".report.new"_s);
+    const FileReplacement abandoned(target);
+    const FileReplacement inUse(target);
+    for (const QString &path : {abandoned.path(), foreign}) {
+        QFile file(path);
+        QVERIFY(file.open(QIODevice::WriteOnly));
+        QVERIFY(file.setFileTime(QDateTime::currentDateTime().addDays(-1), QFile::FileModificationTime));
+    }
+
+    writeWholeFile(target, "new");
+    QVERIFY(!QFile::exists(abandoned.path()));
+    QVERIFY(QFile::exists(inUse.path()));
+    QVERIFY(QFile::exists(foreign));
 }
 
 QTEST_GUILESS_MAIN(TestFiles)

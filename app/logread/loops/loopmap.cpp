@@ -91,8 +91,11 @@ void enterLoop(QStringList &loopMap, int number, const tLoop &loop)
     if (rule == std::end(mapRules) || (!rule->nextKey.isEmpty() && loop.sPart2 == u'*'))
         return;
     enter(loopMap, number, rule->numbers, rule->key);
-    if (!rule->nextKey.isEmpty())
-        enter(loopMap, number + rule->numbers, 1, rule->nextKey);
+    if (rule->nextKey.isEmpty())
+        return;
+    // The number behind an odd one belongs to the next slot, which may hold a card or lie in a missing unit.
+    if (QString &next = checkedItem(loopMap, number + 1); number % 2 == 0 || next.isEmpty())
+        next = rule->nextKey;
 }
 
 void enterPhantomLoop(QStringList &loopMap, int number, const tLoop &loop)

@@ -35,6 +35,7 @@ private Q_SLOTS:
     void maxLoops();
     void configuredLoops_data();
     void configuredLoops();
+    void oddLoopLeavesTheNextSlotAlone();
     void spareLoops_data();
     void spareLoops();
     void summary();
@@ -158,6 +159,16 @@ void TestLoopMap::configuredLoops()
     loops.glbLoopMap = QStringList(240) + QStringList(16, u"NOSHELF"_s);
     QTEST(failureOf([&] { BuildLoopMap(false, loops); }), "failure");
     QTEST(usesIn(loops.glbLoopMap), "uses");
+}
+
+void TestLoopMap::oddLoopLeavesTheNextSlotAlone()
+{
+    SiteLoops loops;
+    loops.glbLoops = {{.sLoopType = u"TERM"_s, .sLoopNumber = u"004"_s},
+        {.sLoopType = u"TDS"_s, .sLoopNumber = u"003"_s}, {.sLoopType = u"CONF"_s, .sLoopNumber = u"015"_s}};
+    loops.glbLoopMap = QStringList(16) + QStringList(16, u"NOSHELF"_s);
+    BuildLoopMap(false, loops);
+    QCOMPARE(usesIn(loops.glbLoopMap), u"3 TDS, 4 ENET, 15 CONF");
 }
 
 void TestLoopMap::spareLoops_data()

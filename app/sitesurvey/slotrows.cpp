@@ -120,11 +120,19 @@ tUemSlotRow mispRow(tUemSlotRow row, int loop, const Program &program)
     return row;
 }
 
+/// The even loop of a slot tells what card it holds, unless only the odd one is in use.
+int leadingLoop(int evenLoop, const SiteLoops &site)
+{
+    const QString &use = checkedItem(site.glbLoopMap, evenLoop);
+    const bool isOnlyMarked = use.endsWith(u"MSDL") && !loopRecord(site, evenLoop); // a daughterboard marks both
+    return isFree(use) || isOnlyMarked ? evenLoop + 1 : evenLoop;
+}
+
 /// The card of the slot with this even loop and the next one.
 std::optional<tUemSlotRow> loopPairRow(int slot, int evenLoop, const Program &program)
 {
     const QStringList &map = program.site.glbLoopMap;
-    const int loop = isFree(checkedItem(map, evenLoop)) ? evenLoop + 1 : evenLoop;
+    const int loop = leadingLoop(evenLoop, program.site);
     if (isFree(checkedItem(map, loop)))
         return {};
 
@@ -260,7 +268,7 @@ void forgetMsdlPlaces(SiteCards &site)
 
 void addUEMRecord(const QList<tUemSlotRow> &aRows, int iModuleID, clsLayout &objLayout)
 {
-    for (const tUemSlotRow &row : aRows) {
+    for (const tUemSlotRow &row : QList(aRows.rbegin(), aRows.rend())) {
         const QStringList rest = recordItems({{"UnusedPort", QString()}, {"SUPL", QString()},
             {"DaughterBoard", row.sDaughterBoard.left(CardTextWidth)}});
         updateSlots(objLayout, cardItems(row.sCardID, row.lgActionToRun) + rest,

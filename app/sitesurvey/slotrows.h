@@ -35,7 +35,7 @@ QList<tUemSlotRow> addNetworkModuleLoops(Program &program, int iNetModuleNo, boo
 /// Lets all MSDL cards be placed anew.
 void forgetMsdlPlaces(SiteCards &site);
 
-/// Writes the rows over the slots that the module has already.
+/// Writes the rows over the slots that the module has already. Of two rows for one slot the first stays.
 void addUEMRecord(const QList<tUemSlotRow> &aRows, int iModuleID, clsLayout &objLayout);
 
 /// The items of a slot of the older family that say what is in it.

@@ -38,6 +38,7 @@ private Q_SLOTS:
     void withoutHardwareSections();
     void loopCards_data();
     void loopCards();
+    void firstRowOfASlotStays();
     void coreNetGroup();
     void groupsWithOneModule();
     void msdlCardsMoveOnAndAreMissed();
@@ -117,6 +118,8 @@ void TestLargeZ1::loopCards_data()
     QTest::newRow("own daughterboard first")
         << "PRI PRI" << Loops{loop("000", "", "OWN"), loop("001", "", "DB")} << "5 PRI 2 OWN";
     QTest::newRow("only the odd loop") << "SPARE SPARE SPARE PRI" << Loops{loop("003", "CARD")} << "6 CARD 1";
+    QTest::newRow("only the odd loop, with a daughterboard")
+        << "PRIMSDL PRIMSDL" << Loops{loop("001", "CARD", "DB")} << "5 CARD 1 DB";
     QTest::newRow("unmarked number behind a spare one") << "TDS CONF SPARECONF " << Loops{} << "5 TDS 2";
     QTest::newRow("unmarked number before the odd loop") << " CONF" << Loops{} << "5 CONF 2";
     QTest::newRow("a word is not loop 0") << "DTI DTI" << Loops{loop("N/A", "CARD")} << "5 DTI 2";
@@ -146,6 +149,15 @@ void TestLargeZ1::loopCards()
     made.site.glbMispCards = {{.iLoopNo = 2, .sCard = u"PRINTED"_s}, {.iLoopNo = 4, .sCard = u"MISP"_s}};
 
     QCOMPARE(cardsOf(addNetworkModuleLoops(made.program, 0, false)), cards);
+}
+
+void TestLargeZ1::firstRowOfASlotStays()
+{
+    MadeUpSite made(MadeUpSite::WithCoreModules);
+    QVERIFY(made.build());
+    addUEMRecord(
+        {{.sSlotNo = u"3"_s, .sCardID = u"FIRST"_s}, {.sSlotNo = u"3"_s, .sCardID = u"SECOND"_s}}, 0, made.layout);
+    QCOMPARE(made.rows("SELECT CardID FROM AllUEM WHERE Module_ID = 0 AND Slot_No = 3"), u"FIRST");
 }
 
 void TestLargeZ1::coreNetGroup()

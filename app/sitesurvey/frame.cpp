@@ -1,7 +1,6 @@
 #include "app/sitesurvey/frame.h"
 
 #include "app/common/referencedata.h"
-#include "app/common/words.h"
 #include "app/sitesurvey/sitesurvey.h"
 #include "platform/boxes/boxes.h"
 
@@ -73,11 +72,11 @@ ComponentPtr<clsLayout> layoutAfterRepair()
     }
 }
 
-void fill(clsLayout &layout, QStringList &warnings, const SurveyRows &writeRows)
+void fill(clsLayout &layout, const SurveyRows &writeRows)
 {
     Database database = surveyDatabase(layout);
     Transaction transaction(database);
-    SurveyWriter writer(layout, warnings);
+    SurveyWriter writer(layout);
     writeRows(writer);
     transaction.commit();
 }
@@ -88,7 +87,7 @@ bool build(Program &program, const std::function<ComponentPtr<clsLayout>()> &pre
         const ComponentPtr<clsLayout> layout = prepare();
         pointAtSurvey(*layout, program.paths);
         layout->CreateDB();
-        fill(*layout, program.site.glbErrors, writeRows);
+        fill(*layout, writeRows);
         return true;
     } catch (const Error &) {
         if (!discardSurvey(program.paths.glbLayoutDbPath))
@@ -99,16 +98,15 @@ bool build(Program &program, const std::function<ComponentPtr<clsLayout>()> &pre
 
 }
 
-SurveyWriter::SurveyWriter(clsLayout &layout, QStringList &warnings)
+SurveyWriter::SurveyWriter(clsLayout &layout)
     : m_layout(layout)
-    , m_warnings(warnings)
 {
 }
 
 void SurveyWriter::insert(const QString &table, const QStringList &items)
 {
     if (!m_layout.InsertRecord(m_layout.DBFileName(), table, items))
-        warnAbout(m_warnings, u"The Site Survey lacks this row of %1: %2"_s.arg(table, items.join(u' ')));
+        throw Error::ofFile(Error::DatabaseNotUsable, m_layout.DBFileName(), u"a row is refused by "_s + table);
 }
 
 bool buildSurvey(Program &program, ModuleKinds kinds, const SurveyRows &writeRows)

@@ -145,6 +145,7 @@ void clsADO::SetAppInfo(const QString &DbName)
     settings.setText(u"Control"_s, u"Version"_s, QStringLiteral(ZARVELLO_VERSION));
     settings.setText(u"Install"_s, u"Date"_s, QDate::currentDate().toString(u"dd/MM/yyyy"));
     settings.setText(u"Install"_s, u"AppPath"_s, libraryFolder());
+    settings.setText(u"Install"_s, u"Copyright"_s, QString()); // the library carries no notice
     settings.setText(u"Data"_s, u"DBName"_s, DbName);
     settings.setText(u"Data"_s, u"DBPath"_s, libraryFolder() + "/Data"_L1);
 }

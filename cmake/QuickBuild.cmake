@@ -44,8 +44,16 @@ function(join_files_by_folder target)
     set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
 endfunction()
 
+# The file that collects a target's moc output is mostly empty, and loading the headers for it would take seconds.
+function(compile_mocs_alone target)
+    get_target_property(folder ${target} BINARY_DIR)
+    set_source_files_properties(${folder}/${target}_autogen/mocs_compilation.cpp TARGET_DIRECTORY ${target}
+        PROPERTIES SKIP_PRECOMPILE_HEADERS ON)
+endfunction()
+
 # A target must see Qt's modules as they were seen when the headers were compiled.
 function(build_quickly target)
+    compile_mocs_alone(${target})
     get_target_property(libraries ${target} LINK_LIBRARIES)
     if(Qt6::Test IN_LIST libraries)
         target_link_libraries(${target} PRIVATE Qt6::Widgets Qt6::Network)

@@ -1,6 +1,7 @@
 #include "app/sitesurvey/frame.h"
 
 #include "app/common/referencedata.h"
+#include "app/common/words.h"
 #include "app/sitesurvey/sitesurvey.h"
 #include "platform/boxes/boxes.h"
 
@@ -72,13 +73,22 @@ ComponentPtr<clsLayout> layoutAfterRepair()
     }
 }
 
-void fill(clsLayout &layout, const SurveyRows &writeRows)
+void fill(clsLayout &layout, QStringList &warnings, const SurveyRows &writeRows)
 {
     Database database = surveyDatabase(layout);
     Transaction transaction(database);
-    SurveyWriter writer(layout);
+    QStringList refused;
+    SurveyWriter writer(layout, refused);
     writeRows(writer);
     transaction.commit();
+
+    if (refused.isEmpty())
+        return;
+    warnings += refused;
+    // The summary of the load's warnings has been shown by now.
+    constexpr int MostLines = 10;
+    dialogs().ask(
+        {.text = refused.mid(0, MostLines).join(u'\r'), .icon = Icon::Exclamation, .title = u"Site Survey"_s});
 }
 
 bool build(Program &program, const std::function<ComponentPtr<clsLayout>()> &prepare, const SurveyRows &writeRows)
@@ -87,7 +97,7 @@ bool build(Program &program, const std::function<ComponentPtr<clsLayout>()> &pre
         const ComponentPtr<clsLayout> layout = prepare();
         pointAtSurvey(*layout, program.paths);
         layout->CreateDB();
-        fill(*layout, writeRows);
+        fill(*layout, program.site.glbErrors, writeRows);
         return true;
     } catch (const Error &) {
         if (!discardSurvey(program.paths.glbLayoutDbPath))
@@ -98,15 +108,16 @@ bool build(Program &program, const std::function<ComponentPtr<clsLayout>()> &pre
 
 }
 
-SurveyWriter::SurveyWriter(clsLayout &layout)
+SurveyWriter::SurveyWriter(clsLayout &layout, QStringList &warnings)
     : m_layout(layout)
+    , m_warnings(warnings)
 {
 }
 
 void SurveyWriter::insert(const QString &table, const QStringList &items)
 {
     if (!m_layout.InsertRecord(m_layout.DBFileName(), table, items))
-        throw Error::ofFile(Error::DatabaseNotUsable, m_layout.DBFileName(), u"a row is refused by "_s + table);
+        warnAbout(m_warnings, u"The Site Survey lacks this row of %1: %2"_s.arg(table, items.join(u' ')));
 }
 
 bool buildSurvey(Program &program, ModuleKinds kinds, const SurveyRows &writeRows)

@@ -4,10 +4,10 @@
 #include "BFLAYOUT/clslayout.h"
 #include "platform/database/database.h"
 
-/// Takes the rows of a new survey. Throws when one is refused, since an order would lack what stands in it.
+/// Takes the rows of a new survey. A row that is refused is named among the warnings, and the work goes on.
 class SurveyWriter {
 public:
-    explicit SurveyWriter(clsLayout &layout);
+    SurveyWriter(clsLayout &layout, QStringList &warnings);
 
     void insert(const QString &table, const QStringList &items);
 
@@ -15,6 +15,7 @@ public:
 
 private:
     clsLayout &m_layout;
+    QStringList &m_warnings;
 };
 
 using SurveyRows = std::function<void(SurveyWriter &)>;

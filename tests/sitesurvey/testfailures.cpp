@@ -19,7 +19,6 @@ private Q_SLOTS:
     void unknownSystem();
     void missingReferenceRows_data();
     void missingReferenceRows();
-    void refusedRow();
     void missingFolder();
     void protectedFolder_data();
     void protectedFolder();
@@ -68,15 +67,6 @@ void TestFailures::missingReferenceRows()
 
     QFETCH(QString, change);
     made.changeReferenceData(qPrintable(change));
-    made.answers.expect(FailureText);
-    QVERIFY(!made.build());
-    QVERIFY(!QFile::exists(defaultSurveyPath()));
-}
-
-void TestFailures::refusedRow()
-{
-    MadeUpSite made(MadeUpSite::LargeLater);
-    made.site.glbISMs[1]->sName = made.site.glbISMs[0]->sName; // the table's key
     made.answers.expect(FailureText);
     QVERIFY(!made.build());
     QVERIFY(!QFile::exists(defaultSurveyPath()));
@@ -168,6 +158,7 @@ void TestFailures::fullDisk()
     }();
     QVERIFY(!isBuilt);
     QVERIFY(!QFile::exists(defaultSurveyPath()));
+    QCOMPARE(made.site.glbErrors, QStringList());
     QVERIFY(made.build());
 }
 

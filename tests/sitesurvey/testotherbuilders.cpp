@@ -35,7 +35,7 @@ private Q_SLOTS:
     void networkEquipment_data();
     void networkEquipment();
     void textsAreStoredWhole();
-    void mnemonicIsCopiedOnce();
+    void refusedRowsAreNamed();
     void smallOlderWithoutHardware();
     void cabinets();
     void callServersAndGateways();
@@ -104,17 +104,23 @@ void TestOtherBuilders::textsAreStoredWhole()
     QCOMPARE(made.rows("SELECT SystemID, FREENAME, Hostname, USED FROM SystemProfile, AllModules, NtwkEquipment, "
                        "Licenses WHERE ModuleID = 0 AND NAME = 'ACD AGENTS'"),
         QStringList(4, text).join(u'|'));
+    QCOMPARE(made.site.glbErrors, QStringList());
 }
 
-void TestOtherBuilders::mnemonicIsCopiedOnce()
+void TestOtherBuilders::refusedRowsAreNamed()
 {
     MadeUpSite made(MadeUpSite::LargeLater);
     made.changeReferenceData("DROP TABLE CROSSREF_MNE_ENGCODE;"
                              "CREATE TABLE CROSSREF_MNE_ENGCODE (ZV_MNE, IPE_shelf, Eng_Code);"
                              "INSERT INTO CROSSREF_MNE_ENGCODE VALUES ('TDS', 0, 'A;'), ('tds', 1, 'B;')");
+    made.site.glbISMs[1]->sName = made.site.glbISMs[0]->sName;
+    made.answers.expect(u"lacks this row of Licenses"_s);
     QVERIFY(made.build());
 
     QCOMPARE(made.rows("SELECT * FROM CROSSREF_MNE_ENGCODE"), u"TDS|0|A;");
+    QCOMPARE(made.rows("SELECT count(*) FROM Licenses"), u"36");
+    QCOMPARE(made.site.glbErrors.size(), 1);
+    QVERIFY(made.site.glbErrors[0].contains(u"Licenses: NAME,\"ACD AGENTS\""));
 }
 
 void TestOtherBuilders::smallOlderWithoutHardware()

@@ -43,13 +43,17 @@ void clsOptionalChoices::show()
     window->show();
 }
 
+void clsOptionalChoices::updateCollection(const QTreeWidget &listView)
+{
+    // The host may have changed the list since the window opened.
+    const qsizetype rows = qMin<qsizetype>(listView.topLevelItemCount(), colOptionalDetected.size());
+    for (int row = 0; row < rows; ++row)
+        colOptionalDetected[row].Desired = listView.topLevelItem(row)->checkState(0) == Qt::Checked;
+}
+
 void clsOptionalChoices::accept()
 {
-    const frmOptionalChoices *window = m_window.get();
-    // The host may have changed the list since the window opened.
-    const qsizetype rows = qMin<qsizetype>(window->lstOptions->topLevelItemCount(), colOptionalDetected.size());
-    for (int row = 0; row < rows; ++row)
-        colOptionalDetected[row].Desired = window->isTicked(row);
+    updateCollection(*m_window.get()->lstOptions);
     bCompleted = true;
     closeWindow();
 }

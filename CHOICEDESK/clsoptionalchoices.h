@@ -6,6 +6,7 @@
 #include "platform/windows/windows.h"
 
 class frmOptionalChoices;
+class QTreeWidget;
 
 /// Lets the user drop optional software features that were found on a switch. The window opens without blocking its
 /// caller.
@@ -19,6 +20,9 @@ public:
     void AddFeat(int Number, const QString &Mnemonic, bool Desired, const QString &Description = {});
     /// Throws InvalidArgument for a mnemonic that is not in the list.
     void RemoveFeat(const QString &Mnemonic);
+
+    /// Takes the ticks of the rows over into the features at their places.
+    void updateCollection(const QTreeWidget &listView);
 
     void show();
     void closeWindow() override;

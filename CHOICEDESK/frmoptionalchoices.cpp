@@ -23,11 +23,6 @@ frmOptionalChoices::frmOptionalChoices(QWidget *owner, const QList<clsSwFeature>
     layout()->setSizeConstraint(QLayout::SetFixedSize);
 }
 
-bool frmOptionalChoices::isTicked(int row) const
-{
-    return lstOptions->topLevelItem(row)->checkState(0) == Qt::Checked;
-}
-
 /// A click anywhere in a row toggles its box. One on the box itself has already done so.
 void frmOptionalChoices::toggleUnlessDone(QTreeWidgetItem *row)
 {

@@ -9,8 +9,6 @@ class frmOptionalChoices : public FormWindow, public Ui::frmOptionalChoices {
 public:
     frmOptionalChoices(QWidget *owner, const QList<clsSwFeature> &features);
 
-    bool isTicked(int row) const;
-
 private:
     void toggleUnlessDone(QTreeWidgetItem *row);
 

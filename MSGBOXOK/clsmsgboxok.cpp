@@ -22,6 +22,7 @@ void clsMsgBoxOK::Show()
             closeWindow();
             bAcknowledged = true;
         });
+        connect(window, &FormWindow::unloaded, this, &clsMsgBoxOK::ExitingForm);
     }
 
     frmMain *window = m_window->get();

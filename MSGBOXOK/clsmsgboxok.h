@@ -2,8 +2,7 @@
 
 #include "MSGBOXOK/export.h"
 #include "platform/components/components.h"
-
-#include <QWidget>
+#include "platform/windows/windows.h"
 
 /// The icons that the message window shows.
 enum eMsgBoxStyle {
@@ -34,6 +33,9 @@ public:
     int eIcon = 0; ///< an eMsgBoxStyle; any other number shows none
     int iFontColor = 0; ///< red in the low byte, then green and blue
     bool bAcknowledged = false; ///< OK was pressed, and the window is closed
+
+Q_SIGNALS:
+    void ExitingForm(CloseReason UnloadMode);
 
 private:
     struct Window;

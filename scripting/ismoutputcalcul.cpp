@@ -16,7 +16,7 @@ bool clsISMOutputCalcul::replaceAlias()
 
 QString clsISMOutputCalcul::CreateScriptZVI(int vindex) const
 {
-    const auto lines = [&](const clsISMOutputDetails &rule) {
+    const auto lines = [&](const clsISMOutputCalculDetails &rule) {
         return QStringList{reportLine(vindex, rule.Output_ZVI_Ref)};
     };
     return licenceScript(u"ScriptZVI_"_s, colAllOutputCalculPerISM, lines, u"Error calculating License"_s);

@@ -6,6 +6,9 @@
 
 #include <QList>
 
+/// The same rules serve to calculate a licence and to write it.
+using clsISMOutputCalculDetails = clsISMOutputDetails;
+
 /// Makes the procedure that calculates what a licence reports, without writing anything. It knows the shared data as
 /// "fromPrjData".
 class SCRIPTING_EXPORT clsISMOutputCalcul : public Component {
@@ -13,7 +16,7 @@ class SCRIPTING_EXPORT clsISMOutputCalcul : public Component {
 
 public:
     clsSharedData SharedData;
-    QList<clsISMOutputDetails> colAllOutputCalculPerISM;
+    QList<clsISMOutputCalculDetails> colAllOutputCalculPerISM;
 
     /// Reads the rules of a licence in place of those read before. False: there are none.
     bool getISMOutputCalcul(const QString &ISM_Name);

@@ -4,6 +4,7 @@
 #include "tests/dialogs/controls.h"
 
 #include <QLabel>
+#include <QSignalSpy>
 #include <QTimer>
 
 using namespace Qt::StringLiterals;
@@ -70,12 +71,14 @@ void TestMsgBoxOK::hostWaitsUntilItIsRead()
 
 void TestMsgBoxOK::onlyOkCloses()
 {
+    const QSignalSpy exits(m_message.get(), &clsMsgBoxOK::ExitingForm);
     m_message->Show();
     closeByUser(m_message->UserInterfacehWnd());
     QTest::keyClick(m_message->UserInterfacehWnd(), Qt::Key_Escape);
     QVERIFY(m_message->UserInterfacehWnd()->isVisible());
     QTest::keyClick(m_message->UserInterfacehWnd(), Qt::Key_Return);
     QVERIFY(m_message->bAcknowledged);
+    QCOMPARE(exits.size(), 1);
 }
 
 void TestMsgBoxOK::waitEndsWithTheWindow()

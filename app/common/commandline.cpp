@@ -81,6 +81,8 @@ QString loadFault(const QStringList &items, qsizetype place)
 {
     if (place + 1 == items.size() || isSwitch(items[place + 1]))
         return items[place] + u" must have an argument"_s;
+    if (!argumentsOf(items, place + 1).isEmpty())
+        return items[place] + u" must have only one argument"_s;
     return QFileInfo::exists(items[place + 1]) ? QString() : items[place + 1] + u" does not exist"_s;
 }
 

@@ -34,7 +34,7 @@ QString GetParentFolder(const QString &path)
 
 QString GetTempFileInDir(const QString &prefix)
 {
-    QTemporaryFile file(workFile(prefix + u"XXXXXX.tmp"_s));
+    QTemporaryFile file(workFile((prefix.isEmpty() ? u"vbn"_s : prefix) + u"XXXXXX.tmp"_s));
     file.setAutoRemove(false);
     return file.open() ? file.fileName() : QString();
 }

@@ -8,8 +8,8 @@ QString GetFileBaseName(const QString &path, bool keepExtension = false);
 /// The folder of a file, with the separator at its end.
 QString GetParentFolder(const QString &path);
 
-/// Makes an empty file in the work folder, named from the prefix, a unique part and ".tmp", and gives its path.
-/// Whatever of these files is left is deleted at the next load. Empty when there can be none.
+/// Makes an empty file in the work folder, named from the prefix or "vbn", a unique part and ".tmp", and gives its
+/// path. Whatever of these files is left is deleted at the next load. Empty when there can be none.
 QString GetTempFileInDir(const QString &prefix);
 
 /// Deletes the ".tmp" files of the work folder, but for one that is still needed.

@@ -187,6 +187,11 @@ bool LogFile::SeekLogMarkers(const QStringList &markers)
     return findEach(markers, [this](const Marker &marker) { return marker.start(m_line) >= 0; });
 }
 
+std::optional<QString> LogFile::SeekLogMarkersKeepLine(const QStringList &markers)
+{
+    return SeekLogMarkers(markers) ? std::optional(line()) : std::nullopt;
+}
+
 bool LogFile::SeekLogMarkersExact(const QStringList &markers)
 {
     return findEach(markers, [this](const Marker &marker) { return marker.endsLine(m_line); });

@@ -70,8 +70,11 @@ public:
     /// False when one is missing, and also when the last one stands on the last line of the file.
     bool SeekLogMarkers(const QStringList &markers);
 
-    /// The same for markers that end their line: "LD|2" is found in ">LD 2", not in "LD 22". In "A|B" only blanks and
-    /// colons may stand between and behind the two.
+    /// The same, and gives the line of the last marker in its own letter case: the header of a table.
+    std::optional<QString> SeekLogMarkersKeepLine(const QStringList &markers);
+
+    /// As SeekLogMarkers, for markers that end their line: "LD|2" is found in ">LD 2", not in "LD 22". In "A|B" only
+    /// blanks and colons may stand between and behind the two.
     bool SeekLogMarkersExact(const QStringList &markers);
 
     /// Gives up behind the first line that contains the stop text, even if a marker stands there, too.

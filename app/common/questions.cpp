@@ -16,6 +16,11 @@ bool askAndLog(const QString &question, QStringList &questionLog, Box box)
     return yes;
 }
 
+QString PasswordInputBox(const QString &prompt, const QString &title)
+{
+    return dialogs().input({.prompt = prompt, .title = title, .masked = true});
+}
+
 bool isCount(const QString &text, int largest)
 {
     if (!isNumeric(text))

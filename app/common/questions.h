@@ -6,6 +6,9 @@
 /// of its own.
 bool askAndLog(const QString &question, QStringList &questionLog, Box box = {});
 
+/// Asks for a text that is not shown while it is typed. Empty: cancelled.
+QString PasswordInputBox(const QString &prompt, const QString &title);
+
 /// Whether a text is a whole number from 0 to the largest allowed.
 bool isCount(const QString &text, int largest);
 

@@ -13,12 +13,6 @@ bool isDigit(QChar character)
     return character >= u'0' && character <= u'9';
 }
 
-bool isLetterOrDigit(QChar character)
-{
-    const QChar letter = character.toUpper();
-    return isDigit(character) || (letter >= u'A' && letter <= u'Z');
-}
-
 }
 
 bool beginsNear(const QString &line, QStringView word, int lastPosition)
@@ -70,14 +64,20 @@ QString columns(const QString &line, int from, int count)
     return line.mid(from - 1, count);
 }
 
+bool StartsWithLetterOrIsNumber(QChar character)
+{
+    const QChar letter = character.toUpper();
+    return isDigit(character) || (letter >= u'A' && letter <= u'Z');
+}
+
 bool isIdentifier(const QString &text)
 {
-    return !text.isEmpty() && std::all_of(text.begin(), text.end(), isLetterOrDigit);
+    return !text.isEmpty() && std::all_of(text.begin(), text.end(), StartsWithLetterOrIsNumber);
 }
 
 bool IsNameToken(QChar character)
 {
-    return isLetterOrDigit(character) || character == u'-' || character == u' ';
+    return StartsWithLetterOrIsNumber(character) || character == u'-' || character == u' ';
 }
 
 QString nameTokensOnly(QString text)
@@ -98,11 +98,11 @@ std::optional<QString> GetWordAfterKeyword(const QString &header, const QString 
     return trimBlanks(line.mid(start, next - start));
 }
 
-std::optional<QString> FindValueAfterLabel(const QStringList &lines, const QString &label)
+std::optional<QString> FindValueAfterLabel(const QStringList &lines, const QString &label, const QString &separator)
 {
     for (QString line : lines)
-        if (line.remove(u'\t').startsWith(label + u':', Qt::CaseInsensitive))
-            return trimBlanks(line.mid(line.indexOf(u':') + 1));
+        if (line.remove(u'\t').startsWith(label + separator, Qt::CaseInsensitive))
+            return trimBlanks(line.mid(line.indexOf(separator) + separator.size()));
     return {};
 }
 
@@ -110,17 +110,4 @@ QString warnAbout(QStringList &warnings, QStringView text)
 {
     warnings.append(u"WARNING: "_s + text.toString());
     return u"N/A"_s;
-}
-
-void BubbleSortStrings(QStringList &texts, bool numeric)
-{
-    for (bool exchanged = true; exchanged;) {
-        exchanged = false;
-        for (qsizetype i = 0; i + 1 < texts.size(); ++i) {
-            if (numeric ? toNumber(texts[i + 1]) < leadingNumber(texts[i]) : texts[i + 1] < texts[i]) {
-                texts.swapItemsAt(i, i + 1);
-                exchanged = true;
-            }
-        }
-    }
 }

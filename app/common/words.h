@@ -28,6 +28,9 @@ bool beginsWithDigit(const QString &text);
 /// Characters from a column on, counted from 1, as many as there are.
 QString columns(const QString &line, int from, int count);
 
+/// A letter A to Z in either case, or a digit.
+bool StartsWithLetterOrIsNumber(QChar character);
+
 /// Letters A to Z and digits only, at least one: what site, security and auxiliary IDs are made of.
 bool isIdentifier(const QString &text);
 
@@ -42,11 +45,8 @@ QString nameTokensOnly(QString text);
 std::optional<QString> GetWordAfterKeyword(const QString &header, const QString &line, const QString &title);
 
 /// The trimmed text behind "label:" in the first line that begins with it, in any letter case. No value: no such line.
-std::optional<QString> FindValueAfterLabel(const QStringList &lines, const QString &label);
-
-/// Puts texts in ascending order, by their characters or by the numbers they hold; equal ones stay in theirs. Among
-/// numbers a text that is none fails with TypeMismatch, unless it is the first.
-void BubbleSortStrings(QStringList &texts, bool numeric);
+std::optional<QString> FindValueAfterLabel(
+    const QStringList &lines, const QString &label, const QString &separator = QStringLiteral(":"));
 
 /// Adds "WARNING: " + text to the load's warnings. Gives "N/A", which then takes the value's place.
 QString warnAbout(QStringList &warnings, QStringView text);

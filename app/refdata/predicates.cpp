@@ -1,5 +1,6 @@
 #include "app/refdata/predicates.h"
 
+#include "app/common/lists.h"
 #include "app/common/questions.h"
 #include "app/common/state/codes.h"
 #include "app/common/state/slottexts.h"
@@ -147,6 +148,9 @@ QString licenceSystemType(const SiteIdentity &site)
 
 void RemovePackage418(const SiteIdentity &site, QList<int> &features)
 {
-    if (toNumber(site.glbReleaseMajor) < 28.5 || !site.isLarge(QN))
-        features.removeAll(418);
+    constexpr int Package = 418;
+    if (toNumber(site.glbReleaseMajor) >= 28.5 && site.isLarge(QN))
+        return;
+    while (features.contains(Package))
+        RemoveArrayItem(features, features.indexOf(Package));
 }

@@ -1,4 +1,5 @@
 #include "app/common/referencedata.h"
+#include "app/common/rounding.h"
 #include "app/sitesurvey/frame.h"
 #include "app/sitesurvey/sitesurvey.h"
 #include "BFLAYOUT/survey/codes.h"
@@ -20,7 +21,7 @@ struct Place {
 class Floor {
 public:
     explicit Floor(int moduleCount)
-        : m_columns((moduleCount + Survey::TiersInColumn - 1) / Survey::TiersInColumn)
+        : m_columns(static_cast<int>(RoundToDecimals(double(moduleCount) / Survey::TiersInColumn, 1)))
     {
     }
 

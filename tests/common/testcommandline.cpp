@@ -23,6 +23,7 @@ private Q_SLOTS:
     void valid();
     void refused_data();
     void refused();
+    void twoFiles();
     void longestLine();
 };
 
@@ -102,6 +103,14 @@ void TestCommandLine::refused()
     QStringList items = SplitCommandLine(QString::fromLatin1(QTest::currentDataTag()).split(u' '));
     const bool isValid = ValidateCommandLine(items);
     QVERIFY(!isValid);
+}
+
+void TestCommandLine::twoFiles()
+{
+    Answers answers;
+    answers.expect(u"/l must have only one argument"_s);
+    QStringList items{u"/l"_s, m_log, u"other.log"_s};
+    QVERIFY(!ValidateCommandLine(items));
 }
 
 void TestCommandLine::longestLine()

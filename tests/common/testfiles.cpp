@@ -44,10 +44,12 @@ void TestFiles::temporaryFiles()
     setFolders({}, work.path());
     const QFileInfo one(GetTempFileInDir(u"SUM"_s));
     const QFileInfo other(GetTempFileInDir(u"SUM"_s));
+    const QFileInfo plain(GetTempFileInDir({}));
     setFolders({}, {});
     QVERIFY(one != other);
     QVERIFY(one.exists() && one.size() == 0 && one.path() == work.path());
     QVERIFY(one.fileName().startsWith(u"SUM") && one.suffix() == u"tmp");
+    QVERIFY(plain.fileName().startsWith(u"vbn"));
 }
 
 void TestFiles::shortenedFolder()

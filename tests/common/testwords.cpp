@@ -15,7 +15,6 @@ private Q_SLOTS:
     void characters();
     void tableColumns();
     void labels();
-    void sorting();
 };
 
 void TestWords::identifierLine_data()
@@ -83,15 +82,7 @@ void TestWords::labels()
     const QStringList lines = {u"Serial Number : 1"_s, u"serial\t number:  12:3  "_s, u"Serial Number: 4"_s};
     QCOMPARE(FindValueAfterLabel(lines, u"Serial Number"_s), u"12:3"_s);
     QVERIFY(!FindValueAfterLabel(lines, u"Number"_s));
-}
-
-void TestWords::sorting()
-{
-    QStringList texts{u"10"_s, u"9"_s, u"100"_s};
-    BubbleSortStrings(texts, true);
-    QCOMPARE(texts.join(u' '), u"9 10 100"_s);
-    BubbleSortStrings(texts, false);
-    QCOMPARE(texts.join(u' '), u"10 100 9"_s);
+    QCOMPARE(FindValueAfterLabel({u"Zone: 1"_s, u"Zone => 2:3"_s}, u"Zone"_s, u" =>"_s), u"2:3"_s);
 }
 
 QTEST_GUILESS_MAIN(TestWords)

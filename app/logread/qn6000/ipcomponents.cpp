@@ -202,9 +202,10 @@ Print readPrint(LogFile &log, Components &components)
             return Print::Refused;
         log.fail(u"LD 117-STAT SS command not found - unable to read IP Network equipment Information");
     }
-    if (!log.SeekLogMarkers({u"NODE|HOSTNAME"_s}))
+    const auto titles = log.SeekLogMarkersKeepLine({u"NODE|HOSTNAME"_s});
+    if (!titles)
         return Print::WithoutTable;
-    const Header header = readHeader(log, log.line());
+    const Header header = readHeader(log, *titles);
     for (const Entry &entry : readEntries(log))
         components.append(ComponentReader(header, entry).read());
     for (const auto &component : std::as_const(components))

@@ -1,4 +1,4 @@
-#include "app/common/keycount.h"
+#include "app/common/lists.h"
 #include "app/common/state/slottexts.h"
 #include "app/reports/detailed/equipment.h"
 #include "app/reports/detailed/sections.h"
@@ -44,7 +44,7 @@ QList<CardCount> countCabinetCards(const QList<tCabinetSlot> &cabinetSlots)
         else
             counted.append({code, 1});
     }
-    SortKeyedRecords(counted);
+    SortKeyedRecords(counted, Qt::AscendingOrder, Qt::CaseInsensitive);
 
     QList<CardCount> cards;
     for (const auto &[code, count] : counted)

@@ -1,5 +1,6 @@
 #include "app/terminal/script/runners.h"
 
+#include "app/common/questions.h"
 #include "app/terminal/connectionsettings.h"
 #include "app/terminal/script/interpreter.h"
 #include "app/terminal/script/section.h"
@@ -84,7 +85,9 @@ void RunSystemLogin(const Dialogue &dialogue)
         {.prompt = u"Enter Username:"_s,
             .title = u"Username"_s,
             .text = u"Please, Enter a User here (blank if none)"_s});
-    complete(connection.sPassword, {.prompt = u"Enter Password:"_s, .title = u"Password"_s, .masked = true});
+    connection.sPassword = trimBlanks(connection.sPassword);
+    if (connection.sPassword.isEmpty())
+        connection.sPassword = trimBlanks(PasswordInputBox(u"Enter Password:"_s, u"Password"_s));
     if (connection.sPassword.isEmpty())
         return;
 

@@ -91,7 +91,7 @@ QList<PlacedCard> shelfCards(SiteLoops &loops)
 }
 
 /// Trunk cards and IP-line cards. The columns stand in line in a font of fixed width.
-QList<ListedCard> listCards(const DataPaths &paths, const PartCodes &codes, LoadedSite &site)
+QList<ListedCard> FillCardList(const DataPaths &paths, const PartCodes &codes, LoadedSite &site)
 {
     const QList<TrunkCardType> trunkTypes = readTrunkCardTypes(paths);
     const bool isSmall = site.glbSysSize == Small;
@@ -158,7 +158,7 @@ void reportReplaced(const QStringList &places, const PartCodes &codes, SiteMessa
 void AskIpCardUsage(const DataPaths &paths, const PartCodes &codes, LoadedSite &site)
 {
     try {
-        const QList<ListedCard> cards = listCards(paths, codes, site);
+        const QList<ListedCard> cards = FillCardList(paths, codes, site);
         QStringList ticked = askTrunks(cards, codes, site);
         QStringList places;
         for (const ListedCard &card : cards) {

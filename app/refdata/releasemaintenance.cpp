@@ -18,6 +18,11 @@ Database openReleases(const DataPaths &paths)
     return Database(paths.glbReleaseDbPath, {});
 }
 
+QStringList ListFolderFiles(const QString &folder)
+{
+    return QDir(folder).entryList(QDir::Files, QDir::Name);
+}
+
 /// The lines of a package list, whatever ends them, with "END" behind the last. Package numbers count the lines, so a
 /// blank one keeps its place.
 QStringList readPackageList(const QString &path)
@@ -88,7 +93,7 @@ QStringList releaseFiles(const QString &folder)
     // The name becomes a column name.
     static const QRegularExpression form(QRegularExpression::anchoredPattern(u"[0-9]+_[0-9]{2}[A-Z0-9_]*\\.txt"),
         QRegularExpression::CaseInsensitiveOption);
-    return QDir(folder).entryList(QDir::Files, QDir::Name).filter(form);
+    return ListFolderFiles(folder).filter(form);
 }
 
 void ImportReleaseFiles(const DataPaths &paths, const QString &folder, const QStringList &files, LoadProgress &progress)

@@ -83,9 +83,9 @@ void RepackageFeatures(const QString &targetRelease, SiteFeatures &features, QSt
 void repackageSite(const QString &targetRelease, SiteFeatures &features, QStringList &warnings)
 {
     const auto [current, retired] = SplitByMembership(features.glbRetiredFeatures, features.glbSystemFeatures);
-    const auto [general, specific] = SplitByMembership(features.glbGenericFeatures, current);
+    const auto [general, specific] = SplitByMembership3(features.glbGenericFeatures, current);
     const auto [remaining, optional] =
-        SplitByMembership(features.glbOptionalFeatures, ListDifference(features.glbExceptionFeatures, general));
+        SplitByMembership2(features.glbOptionalFeatures, ListDifference(features.glbExceptionFeatures, general));
     features.glbRetiredSystemFeatures = retired;
     features.glbSystemSpecificFeatures = specific;
     features.glbOptionalSystemFeatures = optional;

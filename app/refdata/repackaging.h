@@ -13,6 +13,10 @@ struct SplitPackages {
 };
 SplitPackages SplitByMembership(const QList<int> &reference, const QList<int> &packages);
 
+// One routine under three names.
+inline constexpr auto &SplitByMembership2 = SplitByMembership;
+inline constexpr auto &SplitByMembership3 = SplitByMembership;
+
 /// The packages that a reference list lacks.
 QList<int> ListDifference(const QList<int> &reference, const QList<int> &packages);
 

@@ -2,6 +2,7 @@
 
 #include "app/refdata/releasemaintenance.h"
 #include "app/refdata/releases.h"
+#include "folderbrowser/zvbrowserfolder.h"
 #include "platform/boxes/boxes.h"
 #include "platform/error/error.h"
 #include "platform/text/text.h"
@@ -50,6 +51,10 @@ frmCreateRls::frmCreateRls(const DataPaths &paths, bool ownPackaging, QWidget *o
     connect(mnuImport, &QAction::triggered, this, &frmCreateRls::importReleases);
     connect(mnuBackUp, &QAction::triggered, this, &frmCreateRls::backUpReleases);
     connect(this, &FormWindow::hint, status_line, &QLabel::setText);
+    connect(qApp, &QApplication::focusChanged, this, [this](const QWidget *, const QWidget *now) {
+        if (now == cmd_add_rel) // not the same text as under the pointer
+            status_line->setText(u"Create a new Release"_s);
+    });
     setDefaultButton(cmd_add_rel);
     setCancelButton(cmd_Exit);
     layout()->setSizeConstraint(QLayout::SetFixedSize);
@@ -111,8 +116,8 @@ void frmCreateRls::backUpReleases()
 
 void frmCreateRls::importReleases()
 {
-    const QString folder = dialogs().folder({.title = u"Select the directory containing your TXT files"_s,
-        .folder = QCoreApplication::applicationDirPath()});
+    const QString folder = zvBrowserFolder(this).BrowseFolder(
+        this, u"Select the directory containing your TXT files"_s, QCoreApplication::applicationDirPath());
     const QStringList files = folder.isEmpty() ? QStringList() : releaseFiles(folder);
     const auto import = [&] {
         BarProgress progress(prgbCreateDB);

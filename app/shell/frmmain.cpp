@@ -154,13 +154,7 @@ void frmMain::openConnectionDetails()
         return;
     ClearMainDetails();
     try {
-        frmProperty *details = m_connection.load(m_program);
-        connect(details, &FormWindow::unloaded, this, [this] {
-            show();
-            activateWindow();
-        });
-        details->show();
-        hide();
+        giveWayTo(*m_connection.load(m_program));
     } catch (const Error &failure) {
         dialogs().ask({.text = failure.description, .icon = Icon::Exclamation});
     }
@@ -178,7 +172,8 @@ frmSystemDefaults *frmMain::loadSystemDefaultsForm()
     try {
         return m_defaults.load(m_program, m_adminAccepted);
     } catch (const Error &failure) {
-        dialogs().ask({.text = failure.description, .icon = Icon::Exclamation});
+        const bool lacksComponent = failure.number == Error::CannotCreateObject;
+        dialogs().ask({.text = failure.description, .icon = lacksComponent ? Icon::Critical : Icon::Exclamation});
         return nullptr;
     }
 }

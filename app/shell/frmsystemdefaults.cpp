@@ -1,6 +1,7 @@
 #include "app/shell/frmsystemdefaults.h"
 
 #include "app/common/files.h"
+#include "app/common/questions.h"
 #include "app/common/reportfont.h"
 #include "app/refdata/releases.h"
 #include "folderbrowser/zvbrowserfolder.h"
@@ -30,7 +31,30 @@ QString preferredSerialText(const tSerialSettings &serial)
 
 QString askPassword(const QString &prompt)
 {
-    return dialogs().input({.prompt = prompt, .title = u"Access PassWord"_s, .masked = true});
+    return PasswordInputBox(prompt, u"Access PassWord"_s);
+}
+
+/// The component may have lost its registration. Fails when that cannot be repaired.
+ComponentPtr<clsPort> portAfterRepair()
+{
+    const QString component = u"zvPortSetting80.clsPort"_s;
+    try {
+        return createComponent<clsPort>(component);
+    } catch (const Error &) {
+        dialogs().ask({.text = u"Zarvello has detected a problem with the registration\r"
+                               "of the scrrun.dll file installed on your computer.\r\r"
+                               "Zarvello will now attempt to fix it."_s,
+            .icon = Icon::Exclamation});
+    }
+    try {
+        registerPortSettingsLibrary();
+        return createComponent<clsPort>(component);
+    } catch (const Error &) {
+        throw Error(Error::CannotCreateObject,
+            u"Zarvello was unable to fix the registration issue\r"
+            "caused by scrrun.dll file installed on your computer.\r\r"
+            "Please contact your local Velto support for assistance"_s);
+    }
 }
 
 }
@@ -40,7 +64,7 @@ void loadPathGridfromArray(QTableWidget &grid, const std::array<QString, Default
     constexpr int Length = 38;
     const QStringList kinds = {
         u"LOG Files"_s, u"ZVI Files"_s, u"Summary report"_s, u"Detailed report"_s, u"Address Book"_s};
-    grid.setRowCount(DefaultPath::Count);
+    grid.setRowCount(DefaultPath::Count + 1); // the last one stays empty
     for (int row = 0; row < DefaultPath::Count; ++row) {
         grid.setItem(row, 0, new QTableWidgetItem(kinds[row]));
         auto *folder = new QTableWidgetItem(ShortenPathForDisplay(folders[row], Length));
@@ -68,6 +92,9 @@ frmSystemDefaults::frmSystemDefaults(Program &program, bool &adminAccepted, QWid
         GetSiteFbpReference(m_program.paths, cbCountry->currentText(), reference);
     });
     connect(cmdUserModif, &QPushButton::clicked, this, &frmSystemDefaults::changeUser);
+    connect(grdPath, &QTableWidget::currentCellChanged, this, [this] { cmdPathModif->setEnabled(true); });
+    connect(grdPath, &QTableWidget::cellClicked, this,
+        [this](int row) { cmdPathModif->setEnabled(row < DefaultPath::Count); });
     connect(grdPath, &QTableWidget::cellDoubleClicked, cmdPathModif, &QPushButton::click);
     connect(cmdPathModif, &QPushButton::clicked, this, &frmSystemDefaults::changeFolder);
     connect(cmd_FontChange, &QPushButton::clicked, this, &frmSystemDefaults::changeFont);
@@ -142,6 +169,11 @@ void frmSystemDefaults::changeUser()
 void frmSystemDefaults::changeFolder()
 {
     const int row = grdPath->currentRow();
+    if (row < 0 || row >= DefaultPath::Count) {
+        dialogs().ask(
+            {.text = u"impossible to select this type of Reports"_s, .title = QCoreApplication::applicationName()});
+        return;
+    }
     const QString folder = row == DefaultPath::AddressBook ? askAddressBookFolder() : askFolder(row);
     if (folder.isEmpty())
         return;
@@ -181,21 +213,9 @@ void frmSystemDefaults::resetFont()
     txtPrintFont->setText(m_program.settings.glbPrinterFont.sFontName);
 }
 
-/// The component may have lost its registration.
 void frmSystemDefaults::makePort()
 {
-    const QString component = u"zvPortSetting80.clsPort"_s;
-    try {
-        m_port = createComponent<clsPort>(component);
-    } catch (const Error &) {
-        dialogs().ask({.text = u"Zarvello has detected a problem with the registration\r"
-                               "of the scrrun.dll file installed on your computer.\r\r"
-                               "Zarvello will now attempt to fix it."_s,
-            .icon = Icon::Exclamation});
-        registerPortSettingsLibrary();
-        m_port = createComponent<clsPort>(component);
-    }
-
+    m_port = portAfterRepair();
     connect(m_port.get(), &clsPort::UpdatePortSettings, this,
         [this](int, int bauds, int databits, const QString &parity, double stopbit, int flow, int echo) {
             m_defaults.mPreferredSerial = {.lgBauds = bauds,

@@ -15,6 +15,7 @@ private Q_SLOTS:
     void olderKeys();
     void missingFolders();
     void storedByOk();
+    void emptyFolderRow();
     void accessCode();
     void maxBuffer();
     void badAddress();
@@ -130,6 +131,25 @@ void TestSystemDefaults::storedByOk()
     QCOMPARE(settings.glbUser.sEmailAddress, u"jane@acme.com"_s);
     QCOMPARE(settings.glbDefaultPaths[DefaultPath::SummaryReports], reports.path());
     QVERIFY(defaults.maximizedUpgScreen);
+    QCOMPARE(user.failures(), QStringList());
+}
+
+void TestSystemDefaults::emptyFolderRow()
+{
+    OpenDialog user;
+    QWidget *dialog = user.open();
+    dialog->show();
+    auto *grid = control<QTableWidget>(dialog, u"grdPath"_s);
+    const auto *modify = control<QPushButton>(dialog, u"cmdPathModif"_s);
+    const QPoint emptyRow = grid->visualRect(grid->model()->index(DefaultPath::Count, 0)).center();
+    QTest::mouseClick(grid->viewport(), Qt::LeftButton, {}, emptyRow);
+    QVERIFY(!modify->isEnabled());
+    QTest::keyClick(grid, Qt::Key_Up);
+    QVERIFY(modify->isEnabled());
+
+    QTest::keyClick(grid, Qt::Key_Down);
+    user.answers.expect(u"impossible to select this type of Reports"_s);
+    press(dialog, u"cmdPathModif"_s);
     QCOMPARE(user.failures(), QStringList());
 }
 

@@ -28,7 +28,8 @@ void BubbleSortStrings(QStringList &texts, bool numeric);
 /// Fails with NoSuchItem outside the list.
 template <class Item> void RemoveArrayItem(QList<Item> &items, qsizetype place)
 {
-    checkedItem(items, place);
+    if (place < 0 || place >= items.size())
+        throw Error(Error::NoSuchItem, QStringLiteral("Subscript out of Range"));
     items.removeAt(place);
 }
 

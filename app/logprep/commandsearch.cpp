@@ -20,10 +20,14 @@ unsigned char lastCharacter(QByteArrayView line)
 
 enum class Typed { Nothing, Load, Command };
 
-/// What the user has typed stands behind a prompt: ">LD 32", ".IDC 4", "REQ: PRT", "=> STAT SS", ".****".
+/// What the user has typed stands behind a prompt: ">LD 32", ".IDC 4", "REQ: PRT", "=> STAT SS". So may a message of
+/// the switch, ">OVL000", but no command has a word that long. ".****" leaves an overlay, while ">****" finds none to
+/// leave.
 Typed typedIn(QByteArrayView line)
 {
-    static const QRegularExpression typed(uR"(^[\s>]*(LD\s*\d)|^\s*(?:[.>]|=>|REQ\b:?|TYPE\b:?)\s*\w|\*{4}\s*$)"_s,
+    static const QRegularExpression typed(uR"(^[\s>]*(LD\s*\d))"
+                                          R"(|^\s*(?:[.>]|=>|REQ\b:?|TYPE\b:?)\s*\w{1,4}\b)"
+                                          R"(|^\s*(?:\.|=>|\w+:?)?\s*\*{4,5}\s*$)"_s,
         QRegularExpression::CaseInsensitiveOption);
     const auto match = typed.match(QString::fromLatin1(line));
     return !match.hasMatch() ? Typed::Nothing : match.hasCaptured(1) ? Typed::Load : Typed::Command;

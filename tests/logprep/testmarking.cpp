@@ -142,6 +142,18 @@ void TestMarking::marked_data()
             + lastLines
         << QString();
 
+    // Loads of one overlay in a row
+    const auto firstLoad = [](const char *name, const QString &by) {
+        QTest::newRow(name) << smallZ1Site << with(smallSwitch, u"[IDC1]>LD 32/"_s, by) + lastLines << QString();
+    };
+    firstLoad("loaded again", u">LD 32/OVERLAY CONFLICT/./>LD 32/[IDC1].LD 32/.IDC 4/"_s);
+    firstLoad("messages behind prompts", u">LD 32/REQ DENIED/>OVL000/.TIM000 10:00/[IDC1]>LD 32/.IDC /"_s);
+    firstLoad("message in asterisks", u">LD 32/**********/**** OVERLAY CONFLICT ****/[IDC1]>LD 32/.IDC 4/"_s);
+    firstLoad("nothing to leave", u">LD 32/OVL309/>*****/[IDC1]>LD 32/.IDC 4/"_s);
+    QTest::newRow("left without a question")
+        << smallZ1Site << with(smallSwitch, u"[IDC2]>LD 32/"_s, u".*****/[IDC2]>LD 32/.IDC 4/"_s) + lastLines
+        << QString();
+
     QTest::newRow("lines that only look like commands")
         << smallZ1Site
         << with(smallSwitch, u"[DATE]LD 2/"_s, u"LD 2 0/LD 27 x/LD 22 REQ ISS 1/[DATE] > ld: 2 : /LD 2/"_s) + lastLines

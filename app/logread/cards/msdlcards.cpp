@@ -117,10 +117,10 @@ private:
         const auto loop = std::ranges::find_if(m_loops.glbLoops,
             [number](const tLoop &candidate) { return leadingNumber(candidate.sLoopNumber) == number; });
         if (loop == m_loops.glbLoops.end() && (kind >= 0 || hasPlace(card)))
-            failAt(number);
+            failAt(number, {});
         if (kind < 0)
             return;
-        if (hasPlace(card) || m_loops.glbLoopMap.isEmpty()) // only a large Dravona has a map
+        if (hasPlace(card))
             setGatewayCard(*loop, number, kind);
         else
             setNetworkCard(*loop, number, kind);
@@ -136,12 +136,13 @@ private:
         return cardId.startsWith(m_codes.MsdlDaughterboardCodeB) ? 1 : -1;
     }
 
-    /// The loop and the other one of its pair are on the same card.
+    /// The loop and the other one of its pair are on the same card. Only a large Dravona has a map of them.
     void setNetworkCard(tLoop &loop, int number, int kind)
     {
-        const PriLoop &pri = findPriLoop(checkedItem(m_loops.glbLoopMap, number), number);
-        for (const int ofPair : {number, number ^ 1})
-            checkedItem(m_loops.glbLoopMap, ofPair) = pri.typeWithMsdl;
+        auto &map = m_loops.glbLoopMap;
+        const PriLoop &pri = findPriLoop(map.isEmpty() ? loop.sLoopType : checkedItem(map, number), number);
+        if (!map.isEmpty())
+            checkedItem(map, number) = checkedItem(map, number ^ 1) = pri.typeWithMsdl;
         if (const auto code = pri.cards[kind])
             loop.sCardCode = m_codes.*code;
     }
@@ -158,14 +159,14 @@ private:
         const auto pri = std::ranges::find_if(priLoops,
             [&type](const PriLoop &candidate) { return type == candidate.type || type == candidate.typeWithMsdl; });
         if (pri == std::end(priLoops))
-            failAt(number);
+            failAt(number, type);
         return *pri;
     }
 
-    [[noreturn]] void failAt(int number) const
+    [[noreturn]] void failAt(int number, const QString &typeWithoutMap) const
     {
         m_log.fail(u"DCHL field for MSDL configuration maps to an inappropriate Loop type (%1)"_s.arg(
-            m_loops.glbLoopMap.value(number)));
+            m_loops.glbLoopMap.value(number, typeWithoutMap)));
     }
 
     const LogFile &m_log;

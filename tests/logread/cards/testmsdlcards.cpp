@@ -240,10 +240,16 @@ void TestMsdlCards::daughterboardOfSmallSystem()
 {
     LoadedSite site;
     site.glbIoDevices = {{.sDevice = u"DCH"_s, .sType = u"MSDL"_s, .iDnum = 3, .iDchl = 3, .sGroup = u"N/A"_s}};
-    site.glbLoops = {{.sLoopType = u"PRI"_s, .sLoopNumber = u"003"_s}};
-    read("STAT MSDL 03 FULL\nCARDID: " + m_codes.MsdlDaughterboardCodeA.toLatin1(), site);
+    const auto cardOfLoop = [&](const QString &type) {
+        site.glbLoops = {{.sLoopType = type, .sLoopNumber = u"003"_s, .sCardCode = u"as read"_s}};
+        read("STAT MSDL 03 FULL\nCARDID: " + m_codes.MsdlDaughterboardCodeA.toLatin1(), site);
+        return site.glbLoops[0].sCardCode;
+    };
+    QCOMPARE(cardOfLoop(u"PRI"_s), m_codes.PriLoopCardCodeA);
+    QCOMPARE(cardOfLoop(u"PRI2"_s), u"as read"_s);
     QVERIFY(site.glbMsdlCards[0].bOnPriLoop);
-    QCOMPARE(site.glbLoops[0].sCardCode, m_codes.PriLoopCardCodeA);
+    QCOMPARE(failureOf([&] { cardOfLoop(u"TRK"_s); }),
+        u"312 DCHL field for MSDL configuration maps to an inappropriate Loop type (TRK)"_s);
 }
 
 QTEST_GUILESS_MAIN(TestMsdlCards)

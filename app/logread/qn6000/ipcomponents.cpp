@@ -141,6 +141,11 @@ private:
     std::shared_ptr<clsIPNetworkComponent> m_component = std::make_shared<clsIPNetworkComponent>();
 };
 
+std::shared_ptr<clsIPNetworkComponent> ReadIpNetworkComponent(const Header &header, const Entry &entry)
+{
+    return ComponentReader(header, entry).read();
+}
+
 /// Whether the switch refused the command since it has no such equipment.
 bool isCommandRefused(LogFile &log)
 {
@@ -207,7 +212,7 @@ Print readPrint(LogFile &log, Components &components)
         return Print::WithoutTable;
     const Header header = readHeader(log, *titles);
     for (const Entry &entry : readEntries(log))
-        components.append(ComponentReader(header, entry).read());
+        components.append(ReadIpNetworkComponent(header, entry));
     for (const auto &component : std::as_const(components))
         if (trimBlanks(component->HW_Type).isEmpty())
             component->HW_Type = u"HRB2700"_s;

@@ -28,6 +28,7 @@ private Q_SLOTS:
     void untidySwitch_data();
     void untidySwitch();
     void withoutLd23();
+    void withoutLd42();
     void overlayConflict();
     void cancelled_data();
     void cancelled();
@@ -276,6 +277,20 @@ void TestExtraction::withoutLd23()
     QVERIFY(commands.contains(u"|LD 23|LD 42|"));
     QVERIFY(commands.contains(u"|PRT|DNB|0|0|END|"));
     QVERIFY(user.isIdle());
+}
+
+void TestExtraction::withoutLd42()
+{
+    const Files files;
+    const QString sample = u"large-later"_s;
+    {
+        Session user({.name = files.changedSwitch(sample, u"\"LD 42\""_s, u"\"LD 999\""_s)}, files.log);
+        user.expectCompletion();
+        QVERIFY(user.run(dataExtraction).join(u'|').contains(u"|LD 42|LD 117|"));
+    }
+    const LoadOutcome load = loadCapture(files.log, CaptureFacts::of(sample));
+    QCOMPARE(load.problems, QStringList());
+    QCOMPARE(load.warnings.last(), u"WARNING: LD 42 / STAT is not available - SDI ports are not counted"_s);
 }
 
 /// Another user holds LD 22 the first time that it is wanted.

@@ -3,7 +3,28 @@
 #include "app/common/words.h"
 #include "platform/text/text.h"
 
+#include <QRegularExpression>
+
 using namespace Qt::StringLiterals;
+
+bool seekPortStatus(LogFile &log, QStringView overlay)
+{
+    static const QRegularExpression load(uR"(\bLD *(\d+) *$)"_s, QRegularExpression::CaseInsensitiveOption);
+    bool isInSection = true;
+    while (const auto line = log.next()) {
+        if (const auto loaded = load.match(*line); loaded.hasMatch() && overlay != u"LD "_s + loaded.captured(1))
+            return false;
+        isInSection &= !line->contains(SectionMark);
+        if (isInSection && line->contains("STAT"_L1, Qt::CaseInsensitive))
+            return true;
+    }
+    log.fail(u"%1 / STAT command not found - unable to read SDI Ports"_s.arg(overlay));
+}
+
+void warnOfMissingPorts(QStringList &warnings, QStringView overlay)
+{
+    warnAbout(warnings, u"%1 / STAT is not available - SDI ports are not counted"_s.arg(overlay));
+}
 
 bool endsPortPrint(const QString &line)
 {
@@ -31,19 +52,14 @@ tSdiCard readPort(const LogFile &log, QStringView overlay, const QString &kind, 
     return port;
 }
 
-void ReadSdiPorts(const QString &logFile, QList<tSdiCard> &ports)
+void ReadSdiPorts(const QString &logFile, QList<tSdiCard> &ports, QStringList &warnings)
 {
     ports.clear();
     readLog(logFile, 526, [&](LogFile &log) {
         log.seekSection(u"CDR", u"read SDI Ports");
-        std::optional<QString> line;
-        do {
-            line = log.nextInSection();
-            if (!line)
-                log.fail(u"LD 42 / STAT command not found - unable to read SDI Ports");
-        } while (!line->contains("STAT"_L1, Qt::CaseInsensitive));
-
-        while ((line = nextPortLine(log))) {
+        if (!seekPortStatus(log, u"LD 42"))
+            return warnOfMissingPorts(warnings, u"LD 42");
+        while (const auto line = nextPortLine(log)) {
             QString text = line->left(line->indexOf("DES:"_L1)); // a description may hold anything
             if (!text.contains("ENBL"_L1) && !text.contains("DSBL"_L1))
                 continue;

@@ -4,9 +4,16 @@
 #include "app/common/state/sitecards.h"
 
 /// Serial ports in a LOG file before release 30. Fails with 526.
-void ReadSdiPorts(const QString &logFile, QList<tSdiCard> &ports);
+void ReadSdiPorts(const QString &logFile, QList<tSdiCard> &ports, QStringList &warnings);
 
 // Status prints of ports in other sections and files are read by the same rules.
+
+/// Goes from the load of an overlay, "LD 42", behind its STAT command. False: another overlay is loaded first, as when
+/// the switch has refused this one.
+bool seekPortStatus(LogFile &log, QStringView overlay);
+
+/// The ports then count as none, which the user must know.
+void warnOfMissingPorts(QStringList &warnings, QStringView overlay);
 
 /// Whether such a print ends with this line: ".****" or "END."
 bool endsPortPrint(const QString &line);

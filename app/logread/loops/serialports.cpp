@@ -8,12 +8,11 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-void seekStatus(LogFile &log, const QString &overlay)
+bool seekStatus(LogFile &log, const QString &overlay)
 {
     if (!log.SeekLogMarkers({overlay}))
         log.fail(overlay + " not found - unable to read SDI Ports"_L1);
-    if (!log.SeekLogMarkers({u"STAT"_s}))
-        log.fail(overlay + " / STAT command not found - unable to read SDI Ports"_L1);
+    return seekPortStatus(log, overlay);
 }
 
 }
@@ -22,7 +21,8 @@ void ReadLd42SdiPorts(const QString &captureFile, QList<tSdiCard> &ports)
 {
     ports.clear();
     readLog(captureFile, 521, [&](LogFile &log) {
-        seekStatus(log, u"LD 42"_s);
+        if (!seekStatus(log, u"LD 42"_s))
+            return;
         while (auto line = nextPortLine(log)) {
             if (!line->endsWith("ENBL"_L1) && !line->endsWith("DSBL"_L1))
                 continue;
@@ -32,11 +32,12 @@ void ReadLd42SdiPorts(const QString &captureFile, QList<tSdiCard> &ports)
     });
 }
 
-void ReadLd37SdiPorts(const QString &logFile, QList<tSdiCard> &ports)
+void ReadLd37SdiPorts(const QString &logFile, QList<tSdiCard> &ports, QStringList &warnings)
 {
     ports.clear();
     readLog(logFile, 521, [&](LogFile &log) {
-        seekStatus(log, u"LD 37"_s);
+        if (!seekStatus(log, u"LD 37"_s))
+            return warnOfMissingPorts(warnings, u"LD 37");
         while (const auto line = nextPortLine(log))
             if (line->startsWith("TTY"_L1))
                 ports.append(readPort(log, u"LD 37", {}, line->mid(3)));

@@ -46,6 +46,7 @@ private Q_SLOTS:
     void applications_data();
     void applications();
     void serialPorts();
+    void refusedSerialPorts();
     void corruptSerialPorts_data();
     void corruptSerialPorts();
 };
@@ -187,7 +188,8 @@ void TestIoDevices::serialPorts()
         "LD 42\n.STAT\nSDI 0 PORT ENBL DES: CONSOLE\nESDI4 PORT DSBL\nTTY 7 PORT IDLE DES: ENBL\n.****\nSDI 9 PORT "
         "ENBL"}});
     QList<tSdiCard> ports;
-    ReadSdiPorts(log.path(), ports);
+    QStringList warnings;
+    ReadSdiPorts(log.path(), ports, warnings);
     QCOMPARE(ports.size(), 2);
     QCOMPARE(ports[0].sText, u"SDI"_s);
     QCOMPARE(ports[0].iPortNumber, 0);
@@ -195,6 +197,17 @@ void TestIoDevices::serialPorts()
     QCOMPARE(ports[1].sText, u"ESDI"_s);
     QCOMPARE(ports[1].iPortNumber, 4);
     QVERIFY(!ports[1].bEnabled);
+}
+
+/// The status of the next overlay is not taken for it.
+void TestIoDevices::refusedSerialPorts()
+{
+    const MarkedLog log({{"CDR", ">LD 42\nOVL014\n>LD 37\n.STAT\nTTY 0 : ENBL"}});
+    QList<tSdiCard> ports;
+    QStringList warnings;
+    ReadSdiPorts(log.path(), ports, warnings);
+    QVERIFY(ports.isEmpty());
+    QCOMPARE(warnings, QStringList(u"WARNING: LD 42 / STAT is not available - SDI ports are not counted"_s));
 }
 
 void TestIoDevices::corruptSerialPorts_data()
@@ -215,7 +228,8 @@ void TestIoDevices::corruptSerialPorts()
     QFETCH(QByteArray, lines);
     const MarkedLog log({{"CDR", lines}, {"MSDL", "STAT MSDL 3 FULL"}});
     QList<tSdiCard> ports;
-    QTEST(failureOf([&] { ReadSdiPorts(log.path(), ports); }), "failure");
+    QStringList warnings;
+    QTEST(failureOf([&] { ReadSdiPorts(log.path(), ports, warnings); }), "failure");
 }
 
 QTEST_GUILESS_MAIN(TestIoDevices)

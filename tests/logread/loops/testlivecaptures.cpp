@@ -39,6 +39,7 @@ private Q_SLOTS:
     void sdiPorts();
     void ttyPorts_data();
     void ttyPorts();
+    void ttyOverlayRefused();
 };
 
 void TestLiveCaptures::customerSets_data()
@@ -211,8 +212,22 @@ void TestLiveCaptures::ttyPorts()
         {"CEQU", "MPED 8D\nADAN TTY 5\n  CTYP  SDI2 X\n.****\nADAN TTY 9\n  CTYP X"},
         {"CDR", ">LD 37\n.STAT\n" + status}, {"MSDL", "TTY 7 PORT ENBL"}});
     QList<tSdiCard> ports(1);
-    QTEST(failureOf([&] { ReadLd37SdiPorts(log.path(), ports); }), "failure");
+    QStringList warnings;
+    QTEST(failureOf([&] { ReadLd37SdiPorts(log.path(), ports, warnings); }), "failure");
     QTEST(textOf(ports), "ports");
+}
+
+void TestLiveCaptures::ttyOverlayRefused()
+{
+    const auto read = [](const QByteArray &lines) {
+        QList<tSdiCard> ports;
+        QStringList warnings;
+        ReadLd37SdiPorts(Capture(">LD 37\nOVERLAY CONFLICT\n" + lines).path(), ports, warnings);
+        return textOf(ports) + warnings.join(u'\n');
+    };
+    QCOMPARE(read(">LD 37\n.STAT\nTTY 0 PORT ENBL\n.****\n"), u" 0 on"_s);
+    QCOMPARE(read(">LD 48\n.STAT MSDL 3 FULL\n.****\n"),
+        u"WARNING: LD 37 / STAT is not available - SDI ports are not counted"_s);
 }
 
 QTEST_GUILESS_MAIN(TestLiveCaptures)

@@ -389,8 +389,11 @@ void TestWindows::closedWindowOwnsNothing()
     Form behind;
     open(behind);
     FormSlot<Form> slot;
-    open(*slot.load());
+    Form *closed = slot.load();
+    open(*closed);
     slot.unload();
+    QApplication::setActiveWindow(closed); // as on a screen, where the word of the change comes later
+    QCOMPARE(QApplication::activeWindow(), closed);
     QCOMPARE(windowInFront(), &behind);
 }
 

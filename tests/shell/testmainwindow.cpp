@@ -1,3 +1,5 @@
+#include "app/common/referencedata.h"
+#include "app/shell/datafolder.h"
 #include "app/shell/frmmain.h"
 #include "app/shell/startup.h"
 #include "tests/shell/newuser.h"
@@ -25,6 +27,7 @@ private Q_SLOTS:
     void closing();
     void oneLoadAtATime();
     void damagedReleaseDatabase();
+    void emptyVersionTable();
 };
 
 namespace {
@@ -241,6 +244,7 @@ void TestMainWindow::oneLoadAtATime()
             closeByUser(first);
         });
         press(&user.window, u"cmd_loadLOG"_s);
+        QVERIFY(!control<QPushButton>(&user.window, u"cmd_loadLOG"_s)->isDefault());
     });
     press(&user.window, u"cmd_loadLOG"_s);
     QVERIFY(!secondBegan);
@@ -257,6 +261,16 @@ void TestMainWindow::damagedReleaseDatabase()
     QVERIFY(startUp(user.program, user.window, {}));
     user.inNextWindow([](const QWidget *dialog) { press(dialog, u"cmdCancel"_s); });
     press(&user.window, u"cmd_loadLOG"_s);
+    QCOMPARE(user.failures(), QStringList());
+}
+
+void TestMainWindow::emptyVersionTable()
+{
+    MainWindow user;
+    user.storeDefaults();
+    referenceDatabase(prepareDataFolder().glbMainDbPath).execute(u"DELETE FROM VERSIONLD22"_s);
+    user.answers.expect(u"VERSION table is empty"_s);
+    QVERIFY(startUp(user.program, user.window, {}));
     QCOMPARE(user.failures(), QStringList());
 }
 

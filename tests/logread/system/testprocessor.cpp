@@ -33,6 +33,7 @@ private Q_SLOTS:
     void gatewaySystem();
     void smallCpu_data();
     void smallCpu();
+    void chassisWithoutInventory();
 
 private:
     InstalledData m_data;
@@ -334,6 +335,22 @@ void TestProcessor::smallCpu()
     const QString failure = failureOf([&] { ResolveSmallCpuType(log.path(), m_codes, {}, site); });
     const QString found = u"%1 %2 %3"_s.arg(site.glbCpuConfig.sCpu, site.glbSysType).arg(site.glbSmallSystemKind);
     QTEST(failure.isEmpty() ? found : failure, "result");
+}
+
+/// The 48-port card tells the chassis, and nothing the processor.
+void TestProcessor::chassisWithoutInventory()
+{
+    const MarkedLog log({{"IDC2", "IDC 4\n=> " + m_codes.DigitalLineCard48Code().toLatin1() + "AA"}});
+    LoadedSite site;
+    site.glbSysModel = Z1;
+    site.glbSysType = u"Z1 - 2C"_s;
+    site.glbCinvIncomplete = true;
+    site.glbCpuConfig.sCpu = u"N/A"_s;
+    site.glbCabinetSlots.resize(51);
+    site.glbCabinetSlots[4].sSlotKind = u"IPE"_s;
+    ResolveSmallCpuType(log.path(), m_codes, {}, site);
+    QCOMPARE(site.glbSysType, u"Z1 - 2C Chassis"_s);
+    QCOMPARE(site.glbCpuConfig.sCpu, u"N/A"_s);
 }
 
 QTEST_GUILESS_MAIN(TestProcessor)

@@ -80,7 +80,7 @@ Q_SIGNALS:
     /// The user leaves the window. The host hides it, or lets go of this object.
     void KillLayout();
 
-    /// A save has changed the file.
+    /// A save has changed the file, or the user has opened another one.
     void RefreshLayoutReport();
 
     void SiteSurveyDBNameChange();
@@ -103,6 +103,7 @@ private:
     void ShowWiredForCounts();
     void raiseSwitchCPU(const GroupExchange &move);
 
+    void raiseRefreshLayoutReport();
     bool passesChecks();
     bool m_frmMain_SaveAll();
     void m_frmMain_Rollback();

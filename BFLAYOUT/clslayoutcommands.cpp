@@ -61,6 +61,13 @@ QString surveyName(QString systemId)
 
 }
 
+void clsLayout::raiseRefreshLayoutReport()
+{
+    const Pointer hourglass;
+    const InputBlock block(m_frmMain.get());
+    Q_EMIT RefreshLayoutReport();
+}
+
 bool clsLayout::passesChecks()
 {
     if (m_survey->iSystemModel() == QN)
@@ -80,10 +87,7 @@ bool clsLayout::m_frmMain_SaveAll()
     window->setChanged(false);
     succeeds(OpeningFailed, [this] { RefreshSlotsDisplay(); });
     window->setStatus(u"Last save at "_s + clockText(SaveTime));
-
-    const Pointer hourglass;
-    const InputBlock block(window);
-    Q_EMIT RefreshLayoutReport();
+    raiseRefreshLayoutReport();
     return true;
 }
 
@@ -132,9 +136,10 @@ void clsLayout::m_frmMain_OpenNewSiteSurvey()
         return;
     }
 
-    // It takes a save to bring the other survey into the host's report.
     m_frmMain.get()->setChanged(true);
     m_frmMain.get()->setStatus({});
+    if (m_fileName != previous) // the host orders from this file from now on, whether or not a save follows
+        raiseRefreshLayoutReport();
 }
 
 void clsLayout::m_frmMain_SaveNewSiteSurvey()

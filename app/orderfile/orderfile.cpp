@@ -3,6 +3,7 @@
 #include "app/orderfile/lines.h"
 #include "app/orderfile/sections.h"
 #include "app/reports/output/outcome.h"
+#include "app/reports/sitefacts.h"
 #include "platform/files/files.h"
 
 #include <QFileInfo>
@@ -52,6 +53,7 @@ void createQuorvaneReport(const QString &path, const OutputSource &source)
     TextWriter stream(path);
     writeIdentification(stream, source.program.glbVersion, source.load.isUpgrade(), false);
     run(Header, stream, source);
+    requireSurveyOfSiteKind(source);
     writeEquipmentSections(stream, source);
     run(EventsLog, stream, source);
     stream.close();

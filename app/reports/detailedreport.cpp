@@ -70,6 +70,7 @@ void writeEquipment(RtfWriter &rtf, const OutputSource &source)
         return;
     }
 
+    requireSurveyOfSiteKind(source);
     writeSignallingServers(rtf, source.paths);
     if (site.glbSysSize == Small && site.glbSysModel == QN) {
         writeSmallGateways(rtf, source);

@@ -2,8 +2,12 @@
 
 #include "app/logread/system/packages.h"
 #include "app/refdata/predicates.h"
+#include "platform/database/database.h"
 #include "platform/error/error.h"
+#include "platform/settings/settings.h"
 #include "platform/text/text.h"
+
+#include <QFileInfo>
 
 using namespace Qt::StringLiterals;
 
@@ -16,6 +20,21 @@ bool hasHardwareConfiguration(const OutputSource &source)
 {
     return !IsType21OnGeneric10_15_20(source.site.glbSysType, source.site.glbSysGeneric, source.codes)
         && HasEquipmentSections(source.site);
+}
+
+void requireSurveyOfSiteKind(const OutputSource &source)
+{
+    const LoadedSite &site = source.site;
+    const QString &file = source.paths.glbLayoutDbPath;
+    const bool hasModules =
+        site.isLarge(Z1) || site.isLarge(QN) || (site.glbSysModel == QN && site.glbSysSize == Small);
+    if (!hasModules || !QFileInfo::exists(file)) // a missing one fails where it is read
+        return;
+    const QList<Row> others = Database(file, secret(u"SurveyPassword"_s))
+                                  .query(u"SELECT 1 FROM SystemProfile WHERE SystemModel <> ? OR SystemSize <> ?"_s,
+                                      {int(site.glbSysModel), int(site.glbSysSize)});
+    if (!others.isEmpty())
+        throw Error::own(0, u"The Site Survey %1 is of another kind of system"_s.arg(file));
 }
 
 bool isLargestModel(const OutputSource &source)

@@ -12,6 +12,10 @@ bool isKnownBySerialNo(const LoadState &load);
 /// Whether there are cabinets and cards to list. Fails when the generic is no number.
 bool hasHardwareConfiguration(const OutputSource &source);
 
+/// Fails when the user has opened the survey of another family or size of system, in which none of the site's modules
+/// would be found.
+void requireSurveyOfSiteKind(const OutputSource &source);
+
 /// Vela 8 and Z1 - 8C, whose network groups are joined by a fibre ring (FNF) or an inter-group switch (IGS).
 bool isLargestModel(const OutputSource &source);
 

@@ -165,7 +165,7 @@ void TestFiles::opensSurveyOfOtherFamily()
     QCOMPARE(sample.status(), QString());
     sample.click("cmdSaveAll");
     QCOMPARE(names.size(), 1);
-    QCOMPARE(reports.size(), 1);
+    QCOMPARE(reports.size(), 2);
 }
 
 void TestFiles::refusesBadFile_data()

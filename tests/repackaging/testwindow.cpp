@@ -26,6 +26,7 @@ private Q_SLOTS:
     void reportArea();
     void settings();
     void bayFaceWindow();
+    void otherSurveyOpened();
     void processorMove();
     void surveyCannotBeBuilt();
     void untouchedBoxStaysEmpty();
@@ -341,6 +342,35 @@ void TestWindow::bayFaceWindow()
     user.click(u"cmdExit"_s);
     QVERIFY(!shownWindow(u"frmLayout"_s));
     QVERIFY(user.mainWindow.isVisible());
+}
+
+/// The report on the screen is the one that is printed, and an order must not lose its layout.
+void TestWindow::otherSurveyOpened()
+{
+    OpenWindow user;
+    user.allocate();
+    user.click(u"cmdSiteSurvey"_s);
+    const auto open = [&](const char *capture, const char *statements = "") {
+        const QString file = SampleLayout::makeFile(QString::fromLatin1(capture), capture, statements);
+        user.answers.expect(u"Open Site-Survey File"_s, file);
+    };
+    const auto press = [](const char *button) { LayoutWindow(shownWindow(u"frmLayout"_s)).click(button); };
+
+    open("large-later");
+    user.answers.expect(u"unable to generate a Details Report"_s);
+    press("cmdLoadNew");
+    press("cmdRollBack");
+    QVERIFY(!user.chooseMenuItem(u"mnuPrintDetails"_s));
+    user.answers.expect(u"large-later is of another kind of system"_s);
+    user.click(u"cmdGenUpLoad"_s);
+    QCOMPARE(user.savedFiles(u"*"_s), QStringList());
+
+    open("large-older", "UPDATE AllUEM SET CardID = 'QBZZ99AA' WHERE SlotID = 2");
+    press("cmdLoadNew");
+    press("cmdRollBack");
+    QVERIFY(user.reports(1, u"QBZZ99AA"_s));
+    user.answers.expect(u"ZVI file saved"_s);
+    user.click(u"cmdGenUpLoad"_s);
 }
 
 void TestWindow::processorMove()

@@ -97,7 +97,7 @@ void frmRlsFBP::connectCommands()
     connect(cmdPreView, &QPushButton::clicked, this, &frmRlsFBP::toggleReports);
     connect(tabReport, &QTabWidget::currentChanged, this, &frmRlsFBP::showCommandsOf);
     connect(cmdrebuildDetails, &QPushButton::clicked, this, [this] { m_reports.rebuild(Report::Detailed); });
-    connect(&m_survey, &SurveyHost::saved, this, [this] { m_reports.rebuild(Report::Detailed); });
+    connect(&m_survey, &SurveyHost::changed, this, [this] { m_reports.rebuild(Report::Detailed); });
     connect(new QShortcut(QKeySequence(Qt::Key_F1), this), &QShortcut::activated, this, [] { showHelp(HelpTopic); });
 }
 
@@ -373,7 +373,7 @@ void frmRlsFBP::tellOutcome(Command command, const Error &outcome)
         dialogs().ask(*box);
     if (outcome.ownNumber() == Outcome::WiredForMissing)
         focusFirstEmptyBox();
-    if (command == Command::Upload)
+    if (command == Command::Upload && outcome.ownNumber() != Outcome::OrderFailed)
         setCancelButton(cmdExit);
 }
 

@@ -37,7 +37,7 @@ clsLayout &SurveyHost::layout()
         mLayout = createComponent<clsLayout>(LayoutClassId);
         clsLayout *made = mLayout.get();
         connect(made, &clsLayout::KillLayout, made, &clsLayout::Hide);
-        connect(made, &clsLayout::RefreshLayoutReport, this, &SurveyHost::saved);
+        connect(made, &clsLayout::RefreshLayoutReport, this, &SurveyHost::changed);
         connect(made, &clsLayout::SiteSurveyDBNameChange, this,
             [this, made] { m_program.paths.glbLayoutDbPath = made->DBFileName(); });
         connect(made, &clsLayout::SwitchCPU, this,

@@ -31,8 +31,8 @@ public:
     void release();
 
 Q_SIGNALS:
-    /// In the bay-face window.
-    void saved();
+    /// In the bay-face window the survey was saved, or another one opened.
+    void changed();
 
 private:
     clsLayout &layout();

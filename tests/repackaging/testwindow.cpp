@@ -5,6 +5,7 @@
 #include "tests/support/survey.h"
 
 #include <QClipboard>
+#include <QListWidget>
 #include <QTabWidget>
 
 using namespace Qt::StringLiterals;
@@ -18,6 +19,7 @@ private Q_SLOTS:
     void lowerAllocationEndsAReduction();
     void boxLeftForExit();
     void emptyLevelEntry();
+    void levelNamesAreWhole();
     void correctedIdentity();
     void savingAndPrinting();
     void failuresLeaveItUsable();
@@ -169,6 +171,20 @@ void TestWindow::emptyLevelEntry()
     user.choose(u"lstService"_s, u"Complete"_s);
     QCOMPARE(user.text(u"txtLostPkg"_s), std::nullopt);
     QVERIFY(user.reports(0, u"Features removed (when downgrading) : 0\n"_s));
+}
+
+/// Also on a screen that is too narrow for the window: "Contact Centre" and "Contact Centre Plus" begin alike.
+void TestWindow::levelNamesAreWhole()
+{
+    OpenWindow user(u"small-older"_s);
+    user.click(u"cmdExit"_s);
+    user.program.site.glbSystemFeatures = {0}; // a short name of the equivalent level above the list
+    LoadForms forms(user.program, user.mainWindow);
+    forms.showRepackaging();
+    QVERIFY(user.choose(u"lstService"_s, u"Standard"_s));
+    QCoreApplication::processEvents();
+    const auto *levels = user.find<QListWidget>(u"lstService"_s);
+    QVERIFY(levels->viewport()->width() >= levels->sizeHintForColumn(0));
 }
 
 void TestWindow::correctedIdentity()

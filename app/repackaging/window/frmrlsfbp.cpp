@@ -400,8 +400,10 @@ void frmRlsFBP::openSiteSurvey()
 void frmRlsFBP::fitToControls()
 {
     ensurePolished();
-    const auto sizeWithList = [this](int listWidth) {
-        lstService->setMinimumWidth(std::max(listWidth, 0));
+    const int longestLevel = lstService->sizeHintForColumn(0) + lstService->verticalScrollBar()->sizeHint().width()
+        + 2 * lstService->frameWidth();
+    const auto sizeWithList = [&](int listWidth) {
+        lstService->setMinimumWidth(std::max(listWidth, longestLevel));
         const QList<QLayout *> layouts =
             findChildren<QLayout *>(); // those of a hidden window don't follow by themselves
         std::for_each (layouts.rbegin(), layouts.rend(), [](QLayout *inner) { inner->activate(); });

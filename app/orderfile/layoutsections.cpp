@@ -3,6 +3,7 @@
 #include "app/orderfile/layoutlines.h"
 #include "app/orderfile/lines.h"
 #include "app/orderfile/sections.h"
+#include "app/refdata/predicates.h"
 #include "app/reports/sitefacts.h"
 #include "platform/boxes/boxes.h"
 #include "platform/error/error.h"
@@ -65,11 +66,7 @@ struct WiredFor {
 /// None where the user allocates terminal numbers and not slots.
 WiredFor wiredForCards(const OutputSource &source)
 {
-    constexpr double FirstByTerminals = 25.3;
-    const LoadState &load = source.load;
-    const double release = source.site.releaseNumber();
-    if (load.glbLoadSite == u"US" || (load.glbLoadSite == u"Canada" && release >= FirstByTerminals)
-        || (load.glbLoadRegion == u"CALA" && release > FirstByTerminals))
+    if (allocatesTns(source.site, source.load, source.codes))
         return {};
     return {toInt16(leadingNumber(source.choices.txtAnalogueAllocated)),
         toInt16(leadingNumber(source.choices.txtDigitalAllocated))};

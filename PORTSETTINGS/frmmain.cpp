@@ -41,11 +41,8 @@ frmMain::frmMain(QWidget *owner)
 
     // What is hidden leaves its place empty.
     for (QWidget *group :
-        std::initializer_list<QWidget *>{fraComPort, fraCommon, fraFlow, fraEcho, chkforceAsciiSeven, cmdReset}) {
-        QSizePolicy policy = group->sizePolicy();
-        policy.setRetainSizeWhenHidden(true);
-        group->setSizePolicy(policy);
-    }
+        std::initializer_list<QWidget *>{fraComPort, fraCommon, fraFlow, fraEcho, chkforceAsciiSeven, cmdReset})
+        keepRoom(group);
 
     setDefaultButton(cmdReset);
     setCancelButton(cmdCancel);

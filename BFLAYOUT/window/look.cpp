@@ -29,10 +29,3 @@ void setTextColour(QWidget *control, const QColor &colour)
     }
     control->setPalette(palette);
 }
-
-void keepRoom(QWidget *control)
-{
-    QSizePolicy policy = control->sizePolicy();
-    policy.setRetainSizeWhenHidden(true);
-    control->setSizePolicy(policy);
-}

@@ -18,6 +18,3 @@ inline constexpr QColor Bad(255, 0, 0);
 void applyLook(QWidget *form);
 
 void setTextColour(QWidget *control, const QColor &colour);
-
-/// The control keeps its room while it is hidden, so that nothing moves when a page is turned.
-void keepRoom(QWidget *control);

@@ -8,3 +8,8 @@ Database referenceDatabase(const QString &path)
 {
     return {path, secret(u"DatabasePassword"_s)};
 }
+
+Database savedSurvey(const QString &path)
+{
+    return {path, secret(u"SurveyPassword"_s)};
+}

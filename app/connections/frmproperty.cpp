@@ -60,11 +60,8 @@ frmProperty::frmProperty(Program &program)
 
     for (QRadioButton *option : {optCommType_0, optCommType_1, optCommType_2, optCommType_3, optCommType_4})
         optCommType.addButton(option, static_cast<int>(optCommType.buttons().size()));
-    for (QWidget *ofOneKind : QList<QWidget *>{phone_no, cmdConfigPort, txtHostName, txtTelnetPort}) {
-        QSizePolicy policy = ofOneKind->sizePolicy();
-        policy.setRetainSizeWhenHidden(true); // the options must not move under the pointer
-        ofOneKind->setSizePolicy(policy);
-    }
+    for (QWidget *ofOneKind : QList<QWidget *>{phone_no, cmdConfigPort, txtHostName, txtTelnetPort})
+        keepRoom(ofOneKind); // the options must not move under the pointer
     connectFields();
     connectCommands();
 }

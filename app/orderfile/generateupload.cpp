@@ -3,9 +3,9 @@
 #include "app/common/files.h"
 #include "app/common/orderseal.h"
 #include "app/orderfile/orderfile.h"
+#include "app/refdata/predicates.h"
 #include "app/reports/output/outputchecks.h"
 #include "app/reports/reportupdates.h"
-#include "app/reports/sitefacts.h"
 #include "platform/files/files.h"
 #include "platform/windows/windows.h"
 

@@ -100,7 +100,7 @@ bool isSurveyComplete(const OutputSource &source)
 {
     if (!QFileInfo::exists(source.paths.glbLayoutDbPath))
         return false;
-    Database survey = savedSurvey(source.paths);
+    Database survey = savedSurvey(source.paths.glbLayoutDbPath);
     const QList<Row> profile = survey.query(u"SELECT SystemID FROM SystemProfile ORDER BY rowid"_s);
     const QStringList identifiers = {source.site.glbSiteId, source.site.glbSerialNo};
     if (profile.isEmpty() || !identifiers.contains(profile.first().text(u"SystemID"_s)))
@@ -203,12 +203,9 @@ double upgradeQuantity(const OutputSource &source)
         source.site, {AnalogueTelephones, DigitalTelephones, WirelessTelephones, InternetTelephones, ClassTelephones});
 }
 
-/// The level in the terms of release 25.40, for sites outside America that move to a QN 6000 release.
 QString installedServiceLevel(const OutputSource &source)
 {
-    const double release = leadingNumber(source.site.glbReleaseMajor);
-    if (release < 15 || release > 26 || isKnownBySerialNo(source.load)
-        || !source.load.glbOperationDescription.contains(u"QN 6000 Rls"))
+    if (!needsLevelOf2540(source.site, source.load))
         return u"Not Available"_s;
     return checkedItem(source.site.glbLevelNames2540, source.site.glbEquivLevel2540);
 }

@@ -1,5 +1,6 @@
 #include "app/orderfile/layoutlines.h"
 
+#include "app/common/referencedata.h"
 #include "app/common/state/slottexts.h"
 #include "app/orderfile/lines.h"
 #include "app/orderfile/survey.h"
@@ -98,7 +99,7 @@ QList<Row> qnSlots(Database &survey, const QString &condition, const QString &or
 template <class Write> void fromSurvey(const OutputSource &source, Write write)
 {
     try {
-        Database survey = savedSurvey(source.paths);
+        Database survey = savedSurvey(source.paths.glbLayoutDbPath);
         write(survey);
     } catch (const Error &failure) {
         throw Error(failure.number, u"Error adding Core Module equipment Loops information"_s + failure.description);

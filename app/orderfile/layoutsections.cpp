@@ -5,6 +5,7 @@
 #include "app/orderfile/sections.h"
 #include "app/refdata/predicates.h"
 #include "app/reports/sitefacts.h"
+#include "app/sitesurvey/wiredfor.h"
 #include "platform/boxes/boxes.h"
 #include "platform/error/error.h"
 
@@ -57,14 +58,8 @@ void requireKnownStructure(const OutputSource &source)
 
 constexpr int SlotsPerCabinet = 10;
 
-/// Wired-for cards that have no slot yet.
-struct WiredFor {
-    int analogue = 0;
-    int digital = 0;
-};
-
 /// None where the user allocates terminal numbers and not slots.
-WiredFor wiredForCards(const OutputSource &source)
+WiredForCards wiredForCards(const OutputSource &source)
 {
     if (allocatesTns(source.site, source.load, source.codes))
         return {};
@@ -73,7 +68,7 @@ WiredFor wiredForCards(const OutputSource &source)
 }
 
 /// A free slot takes the next wired-for card. No value: the slot gets no line.
-std::optional<QString> cardText(const tCabinetSlot &slot, WiredFor &wiredFor)
+std::optional<QString> cardText(const tCabinetSlot &slot, WiredForCards &wiredFor)
 {
     if (slot.sSlotKind == SlotText::NoCabinet)
         return {};
@@ -85,14 +80,8 @@ std::optional<QString> cardText(const tCabinetSlot &slot, WiredFor &wiredFor)
     const QString name = trimBlanks(slot.sCardName);
     if (slot.iNotFree == 1)
         return name;
-    if (wiredFor.analogue > 0) {
-        --wiredFor.analogue;
-        return SlotText::WiredForAnalogue;
-    }
-    if (wiredFor.digital > 0) {
-        --wiredFor.digital;
-        return SlotText::WiredForDigital;
-    }
+    if (!wiredFor.isEmpty())
+        return wiredFor.take();
     return name == SlotText::Unequipped ? std::nullopt : std::optional(name);
 }
 
@@ -111,7 +100,7 @@ LayoutLine placeOf(int cabinet, int position, const OutputSource &source)
 void writeCabinets(TextWriter &stream, const OutputSource &source)
 {
     const QList<tCabinetSlot> &table = source.site.glbCabinetSlots;
-    WiredFor wiredFor = wiredForCards(source);
+    WiredForCards wiredFor = wiredForCards(source);
     for (int entry = 1; entry < table.size(); ++entry) {
         const int cabinet = (entry - 1) / SlotsPerCabinet;
         const int position = entry - cabinet * SlotsPerCabinet;
@@ -145,8 +134,7 @@ void build_ZVI_LAYOUT_QN6000S(TextWriter &stream, const OutputSource &source)
 
 void build_ZVI_LAYOUT_LARGE(TextWriter &stream, const OutputSource &source)
 {
-    for (tMsdlCard &card : source.site.glbMsdlCards)
-        card.bPlaced = false;
+    source.site.forgetMsdlPlaces();
     writeLargeLayout(stream, source, u"6.2", [&] {
         requireKnownStructure(source);
         writeLayoutCoreModules(stream, source);

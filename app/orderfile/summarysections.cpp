@@ -1,3 +1,4 @@
+#include "app/common/referencedata.h"
 #include "app/orderfile/lines.h"
 #include "app/orderfile/sections.h"
 #include "app/orderfile/survey.h"
@@ -77,7 +78,7 @@ void build_ZVI_ENG_SUMMARY_QN6000E(TextWriter &stream, const OutputSource &sourc
         if (!hasHardwareConfiguration(source))
             return;
         const QList<Row> modules =
-            savedSurvey(source.paths)
+            savedSurvey(source.paths.glbLayoutDbPath)
                 .query(u"SELECT * FROM AllModulesQN WHERE Type IN (?, ?, ?) AND EngCode <> ? "
                        "ORDER BY Type <> ?, ModuleID"_s, // a call server that the user has added stays with the first
                     {eModuleKindQN::CallServer, eModuleKindQN::Gateway, eModuleKindQN::Cabinet,
@@ -102,7 +103,7 @@ void build_ZVI_SS_SUMMARY(TextWriter &stream, const OutputSource &source)
     writeSection(stream, u"SS SUMMARY"_s, [&] {
         if (!hasHardwareConfiguration(source) || (source.site.glbSysSize == Small && source.site.glbSysModel == Z1))
             return;
-        Database survey = savedSurvey(source.paths);
+        Database survey = savedSurvey(source.paths.glbLayoutDbPath);
         // The surveys of earlier versions lack the table.
         if (survey.columns(u"NtwkEquipment"_s).isEmpty())
             return;

@@ -2,11 +2,11 @@
 
 #include "app/common/lists.h"
 #include "app/common/questions.h"
+#include "app/common/referencedata.h"
 #include "app/common/state/codes.h"
 #include "app/common/state/slottexts.h"
 #include "platform/database/database.h"
 #include "platform/error/error.h"
-#include "platform/settings/settings.h"
 #include "platform/text/text.h"
 
 #include <algorithm>
@@ -32,6 +32,18 @@ bool IsRegionException(const SiteIdentity &site, const LoadState &load)
     const double release = site.releaseNumber();
     return load.glbLoadRegion == u"ASIA-PAC." && load.glbLoadSite != u"Australia/NewZealand" && site.glbSysSize == Small
         && release > 22 && release < 24.2;
+}
+
+bool isKnownBySerialNo(const LoadState &load)
+{
+    return load.glbLoadRegion == u"NA" || load.glbLoadRegion == u"CALA";
+}
+
+bool needsLevelOf2540(const SiteIdentity &site, const LoadState &load)
+{
+    const double release = leadingNumber(site.glbReleaseMajor);
+    return release >= 15 && release <= 26 && !isKnownBySerialNo(load)
+        && load.glbOperationDescription.contains(u"QN 6000 Rls");
 }
 
 bool allocatesTns(const SiteIdentity &site, const LoadState &load, const PartCodes &codes)
@@ -108,7 +120,7 @@ namespace {
 QString mediaOfRelease23(const QString &surveyFile, const QString &cardCode)
 {
     try {
-        Database survey(surveyFile, secret(u"SurveyPassword"_s));
+        Database survey = savedSurvey(surveyFile);
         const auto cards =
             survey.query(u"SELECT 1 FROM AllModules JOIN AllUEM ON AllModules.ModuleID = AllUEM.Module_ID "
                          "WHERE AllModules.Type1 = 2 "

@@ -17,6 +17,13 @@ bool IsType21OnGeneric10_15_20(const QString &systemType, const QString &generic
 /// Regions, and some releases there, that handle licences in their own way.
 bool IsRegionException(const SiteIdentity &site, const LoadState &load);
 
+/// In "NA" and "CALA" a site goes by its serial number, elsewhere by its site ID.
+bool isKnownBySerialNo(const LoadState &load);
+
+/// Whether the order also names the service level in the terms of release 25.40: for sites outside America that move
+/// to a QN 6000 release.
+bool needsLevelOf2540(const SiteIdentity &site, const LoadState &load);
+
 /// Whether the user allocates spare TNs to those who are only wired for; else unequipped IPE slots.
 bool allocatesTns(const SiteIdentity &site, const LoadState &load, const PartCodes &codes);
 

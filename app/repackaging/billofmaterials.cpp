@@ -1,10 +1,11 @@
 #include "app/repackaging/billofmaterials.h"
 
 #include "app/common/files.h"
+#include "app/common/questions.h"
+#include "app/common/referencedata.h"
 #include "platform/boxes/boxes.h"
 #include "platform/database/database.h"
 #include "platform/error/error.h"
-#include "platform/settings/settings.h"
 #include "platform/workbook/workbook.h"
 
 #include <QCoreApplication>
@@ -41,10 +42,7 @@ QString askForFile(const OutputSource &source)
         throw Error::ofFile(Error::InvalidArgument, path, u"The path is not complete"_s);
     if (!path.endsWith(u".xlsx", Qt::CaseInsensitive))
         path += u".xlsx";
-    const Box question{.text = path + u" already exists.\rDo you want to replace it?"_s,
-        .icon = Icon::Exclamation,
-        .buttons = Buttons::YesNo};
-    return QFileInfo::exists(path) && dialogs().ask(question) != Answer::Yes ? QString() : path;
+    return mayWriteOver(path) ? path : QString();
 }
 
 }
@@ -54,7 +52,7 @@ QList<QVariantList> billOfMaterials(const QString &surveyFile, const PartCodes &
     static const QRegularExpression wildcard(uR"(([%_\\]))"_s);
     const QString prefix = QString(codes.PartCodePrefix).replace(wildcard, uR"(\\1)"_s);
 
-    Database survey(surveyFile, secret(u"SurveyPassword"_s));
+    Database survey = savedSurvey(surveyFile);
     const QList<Row> licences = survey.query(uR"(SELECT PECCODE, USED FROM Licenses WHERE PECCODE LIKE ? ESCAPE '\'
         AND USED > '0' AND USED <> 'N/A' ORDER BY rowid)"_s,
         {prefix + u'%'});

@@ -73,9 +73,7 @@ void repackageFor2540(Program &program)
 {
     LoadedSite &site = program.site;
     const LoadState &load = program.load;
-    const double release = leadingNumber(site.glbReleaseMajor);
-    if (load.glbLoadRegion == u"NA" || load.glbLoadRegion == u"CALA" || release < 15 || release > 26
-        || !load.glbOperationDescription.contains(u"QN 6000 Rls"))
+    if (!needsLevelOf2540(site, load))
         return;
 
     const QString reference = u"25.40"_s;

@@ -1,5 +1,6 @@
 #include "app/reports/changinglines.h"
 
+#include "app/refdata/predicates.h"
 #include "app/reports/sitefacts.h"
 #include "platform/text/text.h"
 

@@ -1,5 +1,6 @@
 #include "app/reports/detailedreport.h"
 
+#include "app/refdata/predicates.h"
 #include "app/reports/changinglines.h"
 #include "app/reports/detailed/equipment.h"
 #include "app/reports/detailed/sections.h"

@@ -1,20 +1,15 @@
 #include "app/reports/sitefacts.h"
 
+#include "app/common/referencedata.h"
 #include "app/logread/system/packages.h"
 #include "app/refdata/predicates.h"
 #include "platform/database/database.h"
 #include "platform/error/error.h"
-#include "platform/settings/settings.h"
 #include "platform/text/text.h"
 
 #include <QFileInfo>
 
 using namespace Qt::StringLiterals;
-
-bool isKnownBySerialNo(const LoadState &load)
-{
-    return load.glbLoadRegion == u"NA" || load.glbLoadRegion == u"CALA";
-}
 
 bool hasHardwareConfiguration(const OutputSource &source)
 {
@@ -30,9 +25,9 @@ void requireSurveyOfSiteKind(const OutputSource &source)
         site.isLarge(Z1) || site.isLarge(QN) || (site.glbSysModel == QN && site.glbSysSize == Small);
     if (!hasModules || !QFileInfo::exists(file)) // a missing one fails where it is read
         return;
-    const QList<Row> others = Database(file, secret(u"SurveyPassword"_s))
-                                  .query(u"SELECT 1 FROM SystemProfile WHERE SystemModel <> ? OR SystemSize <> ?"_s,
-                                      {int(site.glbSysModel), int(site.glbSysSize)});
+    const QList<Row> others =
+        savedSurvey(file).query(u"SELECT 1 FROM SystemProfile WHERE SystemModel <> ? OR SystemSize <> ?"_s,
+            {int(site.glbSysModel), int(site.glbSysSize)});
     if (!others.isEmpty())
         throw Error::own(0, u"The Site Survey %1 is of another kind of system"_s.arg(file));
 }

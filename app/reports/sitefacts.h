@@ -6,9 +6,6 @@
 
 // What reports and order file conclude from the loaded site in the same way.
 
-/// In "NA" and "CALA" a site goes by its serial number, elsewhere by its site ID.
-bool isKnownBySerialNo(const LoadState &load);
-
 /// Whether there are cabinets and cards to list. Fails when the generic is no number.
 bool hasHardwareConfiguration(const OutputSource &source);
 

@@ -98,9 +98,7 @@ frmLoadOptions::frmLoadOptions(Program &program, QString &currentFolder, QWidget
     setDefaultButton(cmdOK);
     setCancelButton(cmdCancel);
     layout()->setSizeConstraint(QLayout::SetFixedSize);
-    QSizePolicy keepsRow = optsystem_0->sizePolicy();
-    keepsRow.setRetainSizeWhenHidden(true); // the list above stays as it is
-    optsystem_0->setSizePolicy(keepsRow);
+    keepRoom(optsystem_0); // the list above stays as it is
 
     connect(tbsOptions, &QTabWidget::currentChanged, this, &frmLoadOptions::offerOk);
     connect(txtReleaseSel, &QLineEdit::textChanged, this, &frmLoadOptions::offerSystemTypes);

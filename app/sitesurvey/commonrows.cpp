@@ -44,14 +44,13 @@ QString applicationFlags(const QStringList &applications)
 void writeSystemProfile(SurveyWriter &survey, const Program &program)
 {
     const LoadedSite &site = program.site;
-    const QString &region = program.load.glbLoadRegion;
     const QStringList version = program.program.glbVersion.split(u'.');
     survey.insert(u"SystemProfile"_s,
         recordItems({
             {"SystemName", site.glbSysType},
             {"SystemModel", site.glbSysModel},
             {"SystemSize", site.glbSysSize},
-            {"SystemID", region == u"NA" || region == u"CALA" ? site.glbSerialNo : site.glbSiteId},
+            {"SystemID", isKnownBySerialNo(program.load) ? site.glbSerialNo : site.glbSiteId},
             {"DB_version1", leadingNumber(version.value(0))},
             {"DB_version2", leadingNumber(version.value(1))},
             {"DB_version3", leadingNumber(version.value(2))},

@@ -59,7 +59,7 @@ void moveProcessor(Program &program, clsLayout &objLayout, const ProcessorMove &
         }
     };
     clearMovedModules(objLayout, move);
-    forgetMsdlPlaces(program.site);
+    program.site.forgetMsdlPlaces();
     equipGroup(move.chosenModules, move.chosenNetModules, false);
     equipGroup(move.targetModules, move.targetNetModules, true);
 }

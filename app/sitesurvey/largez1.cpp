@@ -85,7 +85,7 @@ bool createLayoutDBLargeZ1(Program &program, int iCpuGroup, int iWiredForAnalog,
 
         LargeZ1Modules modules(survey, site.glbModuleTypes);
         addIpeModules(modules, site, {iWiredForAnalog, iWiredForDigital});
-        forgetMsdlPlaces(site);
+        site.forgetMsdlPlaces();
         if (isHardwareKnown(program)) {
             addCommonEquipment(modules, iCpuGroup, program);
             writeNetworkEquipment(survey, site);

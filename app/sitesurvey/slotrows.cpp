@@ -260,12 +260,6 @@ QList<tUemSlotRow> addNetworkModuleLoops(Program &program, int iNetModuleNo, boo
         [&] { return networkModuleRows(program, iNetModuleNo, bCoreNet); });
 }
 
-void forgetMsdlPlaces(SiteCards &site)
-{
-    for (tMsdlCard &card : site.glbMsdlCards)
-        card.bPlaced = false;
-}
-
 void addUEMRecord(const QList<tUemSlotRow> &aRows, int iModuleID, clsLayout &objLayout)
 {
     for (const tUemSlotRow &row : QList(aRows.rbegin(), aRows.rend())) {

@@ -32,9 +32,6 @@ QList<tUemSlotRow> addCoreModuleLoops(const LoadedSite &site, int iCoreModule);
 /// yet placed and marks them, so side 0 comes before side 1. The user is told of a card that fits into neither.
 QList<tUemSlotRow> addNetworkModuleLoops(Program &program, int iNetModuleNo, bool bCoreNet);
 
-/// Lets all MSDL cards be placed anew.
-void forgetMsdlPlaces(SiteCards &site);
-
 /// Writes the rows over the slots that the module has already. Of two rows for one slot the first stays.
 void addUEMRecord(const QList<tUemSlotRow> &aRows, int iModuleID, clsLayout &objLayout);
 

@@ -62,7 +62,6 @@ struct VtDisplay::Data {
     VtTranslator translator{Vt220};
     std::unique_ptr<VtScreen> screen = std::make_unique<VtScreen>();
     QTimer refresh;
-    bool cursorShown = true;
 };
 
 VtDisplay::VtDisplay(QWidget *parent)
@@ -123,12 +122,6 @@ void VtDisplay::clear()
     d->translator = VtTranslator(emulation());
     d->screen = std::make_unique<VtScreen>();
     refresh();
-}
-
-void VtDisplay::setCursorShown(bool shown)
-{
-    d->cursorShown = shown;
-    viewport()->update();
 }
 
 void VtDisplay::scrollToEnd()
@@ -213,7 +206,7 @@ void VtDisplay::paintEvent(QPaintEvent *)
                 paintCell(painter, areaOf({column, line}), row[column]);
     }
 
-    if (d->cursorShown && d->screen->isCursorVisible()) {
+    if (d->screen->isCursorVisible()) {
         const QRect area = areaOf(d->screen->cursor());
         painter.fillRect(area.adjusted(0, area.height() - 2, 0, 0), hasFocus() ? Ink : Qt::gray);
     }

@@ -31,7 +31,6 @@ public:
     QString text() const;
     void clear();
 
-    void setCursorShown(bool shown);
     /// Brings the last line into view. The view follows new text unless the user has scrolled back.
     void scrollToEnd();
 

@@ -31,6 +31,13 @@ bool Application::notify(QObject *receiver, QEvent *event)
     }
 }
 
+void keepRoom(QWidget *control, bool keeps)
+{
+    QSizePolicy policy = control->sizePolicy();
+    policy.setRetainSizeWhenHidden(keeps);
+    control->setSizePolicy(policy);
+}
+
 bool activateIfOpen(QWidget *window)
 {
     if (!window || window->isHidden())

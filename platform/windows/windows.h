@@ -114,6 +114,9 @@ PLATFORM_EXPORT QWidget *windowInFront();
 /// Brings a window to the front; false when it is not open.
 PLATFORM_EXPORT bool activateIfOpen(QWidget *window);
 
+/// The control keeps its room while it is hidden, so that nothing around it moves.
+PLATFORM_EXPORT void keepRoom(QWidget *control, bool keeps = true);
+
 /// While it lives the program's windows take no input. Nothing greys, and the window has the focus again at the end.
 class PLATFORM_EXPORT InputBlock {
 public:

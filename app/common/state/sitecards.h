@@ -205,6 +205,13 @@ struct SiteCards {
     int glbIpeAppsDetected = 0; // among the I/O devices
     int glbIpeAppsInstalled = 0; // as the user says
 
+    /// Lets all MSDL cards be placed anew.
+    void forgetMsdlPlaces()
+    {
+        for (tMsdlCard &card : glbMsdlCards)
+            card.bPlaced = false;
+    }
+
     static void members(auto &self, auto &&visit)
     {
         visit("glbCabinets", self.glbCabinets);

@@ -1,5 +1,6 @@
 #include "app/repackaging/window/allocationframes.h"
 
+#include "platform/windows/windows.h"
 #include "ui_allocationframes.h"
 
 #include <QFocusEvent>
@@ -70,9 +71,7 @@ void AllocationFrames::arrange(const Allocation &allocation)
     arrangeAgents(rules);
 
     // The split row keeps its room, so that nothing moves while the user types.
-    QSizePolicy room = ui.splitRow->sizePolicy();
-    room.setRetainSizeWhenHidden(rules.hasRows && rules.splitsAnalogue);
-    ui.splitRow->setSizePolicy(room);
+    keepRoom(ui.splitRow, rules.hasRows && rules.splitsAnalogue);
     ui.plSplitAnal1->setMinimumWidth(fontMetrics().horizontalAdvance(splitCaption(u"0000"_s)));
     showValues(allocation);
 }

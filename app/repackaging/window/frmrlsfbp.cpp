@@ -8,7 +8,6 @@
 #include "app/reports/output/outputchecks.h"
 #include "app/reports/output/reportcommands.h"
 #include "app/reports/reportupdates.h"
-#include "app/reports/sitefacts.h"
 #include "MSGBOXOK/clsmsgboxok.h"
 #include "platform/settings/settings.h"
 

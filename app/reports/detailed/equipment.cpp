@@ -4,7 +4,6 @@
 #include "app/common/state/slottexts.h"
 #include "app/common/words.h"
 #include "platform/error/error.h"
-#include "platform/settings/settings.h"
 #include "platform/text/text.h"
 
 #include <algorithm>
@@ -51,7 +50,7 @@ double slotsOfApplications(const QList<CardCount> &cards, int spareSlots)
 
 QList<Row> querySurvey(const DataPaths &paths, const QString &sql, const QVariantList &values)
 {
-    return Database(paths.glbLayoutDbPath, secret(u"SurveyPassword"_s)).query(sql, values);
+    return savedSurvey(paths.glbLayoutDbPath).query(sql, values);
 }
 
 QList<Row> slotsOfOlderFamily(const DataPaths &paths, const QString &condition, const QVariantList &values)

@@ -151,8 +151,7 @@ void writeCoreAndNetworkModules(RtfWriter &rtf, const OutputSource &source)
 
     rtf.heading(u"CORE/NET Equipment Details");
     rtf.tableHead({2120, 3656, 4524}, {{u"Site", u"Module#", u"Slot", u"Code"}}, {2120, 3656, 4524, 6024});
-    for (tMsdlCard &card : source.site.glbMsdlCards)
-        card.bPlaced = false;
+    source.site.forgetMsdlPlaces();
     if (!listsEquipment(source.site)) {
         writeNotDefined(rtf, u"CORE/NET equipment details"_s);
         return;

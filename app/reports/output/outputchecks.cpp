@@ -1,16 +1,16 @@
 #include "app/reports/output/outputchecks.h"
 
+#include "app/common/questions.h"
 #include "app/common/siteid.h"
 #include "app/common/words.h"
 #include "app/refdata/licencecalculation.h"
+#include "app/refdata/predicates.h"
 #include "app/reports/output/outcome.h"
 #include "app/reports/reportfile.h"
-#include "app/reports/sitefacts.h"
 #include "CHOICEDESK/clsoptionalchoices.h"
 #include "platform/boxes/boxes.h"
 
 #include <QDir>
-#include <QFileInfo>
 #include <QScopeGuard>
 
 using namespace Qt::StringLiterals;
@@ -209,12 +209,7 @@ void checkLostFeatures(OutputWindow &window)
 
 void checkReplacing(const QString &path)
 {
-    if (!QFileInfo::exists(path))
-        return;
-    const Box question = {.text = QDir::toNativeSeparators(path) + u" already exists.\rDo you want to replace it?"_s,
-        .icon = Icon::Exclamation,
-        .buttons = Buttons::YesNo};
-    if (dialogs().ask(question) != Answer::Yes)
+    if (!mayWriteOver(path))
         throw Error::own(Outcome::NotReplaced);
 }
 

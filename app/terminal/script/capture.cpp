@@ -1,5 +1,6 @@
 #include "app/terminal/script/capture.h"
 
+#include "app/common/questions.h"
 #include "app/terminal/script/logrewriter.h"
 #include "platform/boxes/boxes.h"
 #include "platform/error/error.h"
@@ -88,11 +89,7 @@ QString Capture::askForPath() const
             .filter =
                 u"%1 Files (*.%1)|*.%1|All files (*.*)|*.*|Text Files (*.TXT)|*.txt"_s.arg(m_settings.glbLogExtension),
             .folder = m_settings.glbDefaultPaths[DefaultPath::LogFiles]}));
-        if (!QFileInfo::exists(path)
-            || dialogs().ask({.text = path + u" already exists.\rDo you want to replace it?"_s,
-                   .icon = Icon::Exclamation,
-                   .buttons = Buttons::YesNo})
-                == Answer::Yes)
+        if (mayWriteOver(path))
             return path;
     }
 }

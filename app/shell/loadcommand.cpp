@@ -137,15 +137,18 @@ void shareSystem(const Program &program, const SiteIdentity &system, clsSharedDa
 }
 
 /// Asks the user for the upgrade route, as the rules database has it. False: the script failed, which has been told.
-bool runRouteScript(const QString &script, clsSharedData &data)
+bool runRouteScript(const QString &script, clsSharedData &data, LoadState &load)
 {
     ScriptHost host;
     try {
+        const EscapeStops escape = stopLoadOnEscape(load);
         host.addObject(u"fromPrj"_s, &data);
         host.addCode(script);
         host.run(u"ScriptRoutes"_s);
         return true;
     } catch (const Error &) {
+        if (load.glbAbortLoad)
+            throw Error::own(UserAbort);
         const ScriptHost::Failure &failure = host.failure();
         dialogs().ask({
             .text = u"Error while Runing the Upgrade Routes script:\rError %1 : %2 at Line #%3\r"
@@ -169,7 +172,7 @@ Route askRoute(Program &program, const SiteIdentity &system)
 
     clsSharedData &data = route.SharedData;
     shareSystem(program, system, data);
-    if (!runRouteScript(script, data))
+    if (!runRouteScript(script, data, program.load))
         return Route::None;
     program.load.glbTargetRelease = data.s_TargetRelease;
     program.load.glbGotoFbp = data.b_GotoFbp;

@@ -20,13 +20,24 @@ QString pathInPieces(const QString &path)
 
 }
 
+EscapeStops stopLoadOnEscape(LoadState &load)
+{
+    return EscapeStops([&load] {
+        load.glbAbortLoad = true; // the number changes on the way through the readers
+        throw Error::own(UserAbort);
+    });
+}
+
 void runStep(Program &program, LoadWindows &windows, int stopNumber, const std::function<void()> &step)
 {
     if (windows.aborted())
         throw Error::own(UserAbort);
     try {
+        const EscapeStops escape = stopLoadOnEscape(program.load);
         step();
     } catch (const Error &failure) {
+        if (program.load.glbAbortLoad)
+            throw Error::own(UserAbort);
         if (ShowProcessError(failure, program.site.glbErrors))
             return;
         throw windows.aborted() ? Error::own(UserAbort) : Error::own(stopNumber, failure.description);

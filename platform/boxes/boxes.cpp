@@ -20,6 +20,12 @@ namespace {
 
 Dialogs *replacement = nullptr;
 
+std::function<void()> &stopOnEscape()
+{
+    static std::function<void()> stop;
+    return stop;
+}
+
 QHash<QString, ChoiceWindow> &choiceWindows()
 {
     static QHash<QString, ChoiceWindow> windows;
@@ -103,6 +109,16 @@ void setDialogs(Dialogs *other)
     replacement = other;
 }
 
+EscapeStops::EscapeStops(const std::function<void()> &stop)
+    : m_before(std::exchange(stopOnEscape(), stop))
+{
+}
+
+EscapeStops::~EscapeStops()
+{
+    stopOnEscape() = m_before;
+}
+
 void registerChoice(const QString &window, const ChoiceWindow &show)
 {
     choiceWindows().insert(window, show);
@@ -111,9 +127,10 @@ void registerChoice(const QString &window, const ChoiceWindow &show)
 Answer Dialogs::ask(const Box &box)
 {
     auto *window = new MessageBox(box, box.title.isEmpty() ? title : box.title, windowInFront());
-    return run(window, [](const MessageBox &shown) {
-        return static_cast<Answer>(shown.result());
-    }).value_or(answerOnEscape(box.buttons).value_or(Answer::Abort));
+    const auto answer = run(window, [](const MessageBox &shown) { return static_cast<Answer>(shown.result()); });
+    if (!answer && box.buttons == Buttons::YesNo && stopOnEscape())
+        stopOnEscape()();
+    return answer.value_or(answerOnEscape(box.buttons).value_or(Answer::Abort));
 }
 
 QString Dialogs::input(const Input &input)

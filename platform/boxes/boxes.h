@@ -11,6 +11,7 @@
 
 class QPixmap;
 class QPrinter;
+class QWidget;
 
 enum class Icon { None, Information, Exclamation, Critical, Question };
 enum class Buttons { Ok, OkCancel, AbortRetryIgnore, YesNoCancel, YesNo };
@@ -88,6 +89,19 @@ PLATFORM_EXPORT Dialogs &dialogs();
 /// nullptr puts the real ones back.
 PLATFORM_EXPORT void setDialogs(Dialogs *replacement);
 
+/// While it lives, Esc and the close box of a question with Yes and No answer neither: they call `stop`, which ends the
+/// work that asks, with an Error.
+class PLATFORM_EXPORT EscapeStops {
+public:
+    explicit EscapeStops(const std::function<void()> &stop);
+    ~EscapeStops();
+    EscapeStops(const EscapeStops &) = delete;
+    EscapeStops &operator=(const EscapeStops &) = delete;
+
+private:
+    std::function<void()> m_before;
+};
+
 using ChoiceWindow = std::function<std::optional<QStringList>(const Choice &)>;
 
 /// Names the window that answers the choices for it.
@@ -133,3 +147,6 @@ private:
 /// Opens the help window at a topic; 0: its contents.
 PLATFORM_EXPORT void showHelp(int context);
 PLATFORM_EXPORT void closeHelp();
+
+/// Help belongs to the window in front, so no box may belong to help.
+bool isHelp(const QWidget *window);

@@ -116,3 +116,8 @@ void closeHelp()
 {
     delete helpWindow();
 }
+
+bool isHelp(const QWidget *window)
+{
+    return window && window == helpWindow();
+}

@@ -100,9 +100,9 @@ std::optional<Answer> answerOnEscape(Buttons buttons)
 
 MessageBox::MessageBox(const Box &box, const QString &title, QWidget *owner)
     : BoxWindow(title, box.help, owner)
-    , m_onEscape(answerOnEscape(box.buttons))
+    , m_closesOnEscape(answerOnEscape(box.buttons).has_value())
 {
-    setWindowFlag(Qt::WindowCloseButtonHint, m_onEscape.has_value());
+    setWindowFlag(Qt::WindowCloseButtonHint, m_closesOnEscape);
     setWindowFlag(Qt::WindowStaysOnTopHint, box.onTop);
     addText(box);
     addAnswers(box);
@@ -161,6 +161,6 @@ void MessageBox::addAnswers(const Box &box)
 
 void MessageBox::reject()
 {
-    if (m_onEscape)
-        done(static_cast<int>(*m_onEscape));
+    if (m_closesOnEscape)
+        QDialog::reject();
 }

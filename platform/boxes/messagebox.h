@@ -9,7 +9,8 @@ QList<Answer> answersOf(Buttons buttons);
 /// What Esc and the window's close button answer: Cancel, No or the only OK; nothing where all answers weigh the same.
 std::optional<Answer> answerOnEscape(Buttons buttons);
 
-/// A text with an icon and up to three answers; exec() returns the answer. Long texts scroll.
+/// A text with an icon and up to three answers; exec() returns the answer, or Rejected for Esc and the close button.
+/// Long texts scroll.
 class MessageBox : public BoxWindow {
 public:
     MessageBox(const Box &box, const QString &title, QWidget *owner);
@@ -20,5 +21,5 @@ private:
     void addText(const Box &box);
     void addAnswers(const Box &box);
 
-    std::optional<Answer> m_onEscape;
+    bool m_closesOnEscape;
 };

@@ -1,5 +1,7 @@
 #include "platform/components/components.h"
 
+#include "platform/windows/windows.h"
+
 #include <QHash>
 
 namespace {
@@ -19,7 +21,7 @@ void ReleaseComponent::operator()(Component *component) const
     // First the signals: the closing window would still report to a host that has let go.
     component->disconnect();
     component->closeWindow();
-    component->deleteLater();
+    deleteWhenIdle(component);
 }
 
 void registerComponent(const QString &id, const std::function<Component *()> &make)

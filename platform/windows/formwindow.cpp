@@ -1,5 +1,7 @@
 #include "platform/windows/windows.h"
 
+#include "platform/boxes/boxes.h"
+
 #include <QCloseEvent>
 #include <QEventLoop>
 #include <QKeyEvent>
@@ -98,8 +100,12 @@ bool FormWindow::unload(CloseReason reason)
 
     d->gone = true;
     hide();
+    const QWidgetList owned = findChildren<QWidget *>();
+    for (QWidget *each : owned)
+        if (each->isWindow())
+            each->hide();
     Q_EMIT unloaded(reason);
-    deleteLater();
+    deleteWhenIdle(this);
     return true;
 }
 
@@ -107,6 +113,8 @@ bool FormWindow::unload(CloseReason reason)
 /// the corner of the screen, and opens its boxes and lists there.
 void FormWindow::setVisible(bool visible)
 {
+    if (visible && d->gone) // a handler that has waited may not know it yet
+        return;
     if (visible && !isVisible() && !testAttribute(Qt::WA_Moved)) {
         if (!testAttribute(Qt::WA_Resized)) {
             ensurePolished();
@@ -179,7 +187,7 @@ void FormWindow::followFocus(QWidget *old, QWidget *now)
 QWidget *windowInFront()
 {
     const auto onScreen = [](const QWidget *window) {
-        return window && window->isVisible() && !window->testAttribute(Qt::WA_DontShowOnScreen);
+        return window && window->isVisible() && !window->testAttribute(Qt::WA_DontShowOnScreen) && !isHelp(window);
     };
     // A window that has just closed is the active one until the system says otherwise.
     if (QWidget *active = QApplication::activeWindow(); onScreen(active))

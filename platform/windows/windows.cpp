@@ -3,9 +3,14 @@
 #include "platform/boxes/boxes.h"
 #include "platform/error/error.h"
 
+#include <QAbstractButton>
+#include <QAbstractEventDispatcher>
 #include <QDeadlineTimer>
 #include <QEventLoop>
+#include <QShortcutEvent>
+#include <QThread>
 #include <QTimer>
+#include <QWindow>
 
 using namespace Qt::StringLiterals;
 
@@ -14,11 +19,59 @@ namespace {
 /// Waits look at their condition at least this often, for what changes without an event.
 constexpr int LookEvery = 10;
 
+bool isInput(const QEvent &event)
+{
+    constexpr QEvent::Type types[] = {QEvent::KeyPress, QEvent::KeyRelease, QEvent::MouseButtonPress,
+        QEvent::MouseButtonDblClick, QEvent::MouseButtonRelease, QEvent::Close};
+    return std::ranges::find(types, event.type()) != std::end(types);
+}
+
+const QWindow *windowOf(const QObject *control)
+{
+    while (control && !control->isWidgetType())
+        control = control->parent();
+    return control ? static_cast<const QWidget *>(control)->window()->windowHandle() : nullptr;
+}
+
+bool isBehindModalWindow(const QWindow *window)
+{
+    const QWindow *modal = QGuiApplication::modalWindow();
+    return window && modal && modal != window && !modal->isAncestorOf(window, QWindow::IncludeTransients);
+}
+
+/// Input for a window comes to its QWindow first.
+bool comesTooLate(const QObject *receiver, const QEvent &event)
+{
+    if (receiver->isWindowType() && isInput(event))
+        return !static_cast<const QWindow *>(receiver)->isVisible();
+    // The window that has the shortcut stays the active one until the system has brought the modal one to the front.
+    return event.type() == QEvent::Shortcut && isBehindModalWindow(windowOf(receiver));
+}
+
+/// An accelerator lets the button look pressed and clicks it 100 ms later: by then its window may have been closed, or a
+/// box of another command may be open.
+bool clicksAtOnce(QObject *receiver, const QEvent &event)
+{
+    auto *button = qobject_cast<QAbstractButton *>(receiver);
+    if (!button || event.type() != QEvent::Shortcut || static_cast<const QShortcutEvent &>(event).isAmbiguous())
+        return false;
+    if (button->isCheckable() && button->focusPolicy() & Qt::ClickFocus)
+        button->setFocus();
+    button->click();
+    return true;
+}
+
 }
 
 bool Application::notify(QObject *receiver, QEvent *event)
 {
+    if (comesTooLate(receiver, *event)) {
+        event->ignore();
+        return true;
+    }
     try {
+        if (clicksAtOnce(receiver, *event))
+            return true;
         return QApplication::notify(receiver, event);
     } catch (const Error &error) {
         try {
@@ -29,6 +82,18 @@ bool Application::notify(QObject *receiver, QEvent *event)
         }
         return true;
     }
+}
+
+void deleteWhenIdle(QObject *object)
+{
+    if (QThread::currentThread()->loopLevel() <= 1) {
+        object->deleteLater();
+        return;
+    }
+    QObject::connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::awake, object, [object] {
+        if (QThread::currentThread()->loopLevel() <= 1)
+            object->deleteLater();
+    });
 }
 
 void keepRoom(QWidget *control, bool keeps)

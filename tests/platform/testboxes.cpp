@@ -51,7 +51,9 @@ private Q_SLOTS:
     void longTextKeepsItsQuestionInView();
     void escape_data();
     void escape();
+    void escapeStopsTheWork();
     void helpLeavesTheQuestionOpen();
+    void helpOwnsNoBox();
     void ownerClosesUnderTheBox();
     void input();
     void filters();
@@ -138,6 +140,40 @@ void TestBoxes::escape()
             press(box, u"Retry"_s);
     });
     QCOMPARE(dialogs().ask({.text = u"?"_s, .buttons = buttons}), answer);
+}
+
+void TestBoxes::escapeStopsTheWork()
+{
+    const Box question = {.text = u"?"_s, .buttons = Buttons::YesNo};
+    const EscapeStops stops([] { throw Error::own(1); });
+    whenOpen([](QDialog &box) { press(box, u"No"_s); });
+    QCOMPARE(dialogs().ask(question), Answer::No);
+    whenOpen([](QDialog &box) { box.close(); });
+    QVERIFY_THROWS_EXCEPTION(Error, dialogs().ask(question));
+    whenOpen([](QDialog &box) { box.close(); });
+    QCOMPARE(dialogs().ask({.text = u"!"_s, .buttons = Buttons::OkCancel}), Answer::Cancel);
+}
+
+/// Each would belong to the other when help moves to the next box.
+void TestBoxes::helpOwnsNoBox()
+{
+    FormWindow window;
+    window.show();
+    whenOpen([](QDialog &box) {
+        QTest::keyClick(&box, Qt::Key_F1);
+        box.close();
+    });
+    const Box question = {.text = u"?"_s, .help = 95};
+    dialogs().ask(question);
+    const QWidgetList windows = QApplication::topLevelWidgets();
+    const auto help = std::ranges::find(windows, u"Zarvello Help"_s, &QWidget::windowTitle);
+    QVERIFY(help != windows.end());
+    QApplication::setActiveWindow(*help);
+    whenOpen([&](QDialog &box) {
+        QCOMPARE(box.parentWidget(), &window);
+        box.close();
+    });
+    dialogs().ask(question);
 }
 
 void TestBoxes::helpLeavesTheQuestionOpen()

@@ -115,6 +115,9 @@ private Q_SLOTS:
     void lostFocus();
     void hints();
 
+    void inputForHiddenWindow();
+    void acceleratorsInARow();
+    void closedBehindItsQuestion();
     void inputBlock();
     void waits();
     void errorInHandler();
@@ -286,6 +289,69 @@ void TestWindows::hints()
     QCOMPARE(hint.size(), 2);
     QCOMPARE(hint.at(0).constFirst(), u"The second line"_s);
     QCOMPARE(hint.at(1).constFirst(), QString());
+}
+
+/// A second Esc may be on its way when the first one closes the window.
+void TestWindows::inputForHiddenWindow()
+{
+    Form form;
+    open(form);
+    int pressed = 0;
+    connect(form.cancel, &QPushButton::clicked, &form, [&] {
+        ++pressed;
+        form.hide();
+    });
+    type(form, Qt::Key_Escape);
+    type(form, Qt::Key_Escape);
+    QTest::mouseClick(form.windowHandle(), Qt::LeftButton, {}, form.cancel->geometry().center());
+    QCOMPARE(pressed, 1);
+}
+
+/// The second one must not reach its button behind the box that the first one opens.
+void TestWindows::acceleratorsInARow()
+{
+    Form form;
+    form.ok->setText(u"&OK"_s);
+    form.cancel->setText(u"&Cancel"_s);
+    open(form);
+    QStringList events;
+    connect(form.ok, &QPushButton::clicked, &form, [&] {
+        QTimer::singleShot(200, &form, [] { QApplication::activeModalWidget()->close(); });
+        QTimer::singleShot(0, &form, [&] {
+            QApplication::setActiveWindow(&form); // as on a screen, until the box is in front
+            QTest::keyClick(form.windowHandle(), Qt::Key_C, Qt::AltModifier);
+        });
+        dialogs().ask({.text = u"A box"_s});
+        events.append(u"box closed"_s);
+    });
+    connect(form.cancel, &QPushButton::clicked, &form, [&] { events.append(u"cancelled"_s); });
+    QTest::keyClick(form.windowHandle(), Qt::Key_O, Qt::AltModifier);
+    QTest::qWait(150); // a late click would come now
+    QCOMPARE(events, QStringList(u"box closed"_s));
+}
+
+/// The line drops, and a timer closes the window that waits for an answer.
+void TestWindows::closedBehindItsQuestion()
+{
+    FormSlot<Form> slot;
+    const QPointer<Form> form(slot.load());
+    open(*form);
+    Answer answer{};
+    bool waited = false;
+    connect(form->ok, &QPushButton::clicked, form, [&] {
+        QTimer::singleShot(0, this, [&] { slot.unload(); });
+        answer = dialogs().ask({.text = u"Discard?"_s, .buttons = Buttons::YesNo});
+        waitFor([] { return false; }, 50);
+        waited = !form.isNull();
+        if (form)
+            form->show();
+    });
+    QTimer::singleShot(0, form->ok, &QPushButton::click);
+    QEventLoop outermost;
+    connect(form, &QObject::destroyed, &outermost, &QEventLoop::quit);
+    outermost.exec();
+    QCOMPARE(answer, Answer::No);
+    QVERIFY(waited);
 }
 
 void TestWindows::inputBlock()

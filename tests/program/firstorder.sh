@@ -4,36 +4,10 @@ set -eu
 zarvello=$1
 zvswitch=$2
 . "$(dirname -- "$0")/screen.sh"
+. "$(dirname -- "$0")/windows.sh"
 
 home=$work/home
 order=$home/Documents/first.zvi
-usual_title='Zarvello [0-9]*'
-
-# box WHAT KEY...
-box() {
-    new_window "$usual_title" "$1"
-    press "${@:2}"
-}
-
-# input_box TITLE TEXT
-input_box() {
-    new_window "$1"
-    write "$2"
-    press Return
-}
-
-switch_has_answered() { grep -qs -e '^port ' -e '^Cannot listen' "$work/switch.out"; }
-
-# The connection details take a port of four digits at most; a port that the system picks has five.
-start_switch() {
-    while :; do
-        port=$((2000 + RANDOM % 8000))
-        rm -f "$work/switch.out"
-        start switch "$zvswitch" small-older telnet --port $port --start idle
-        wait_for "the test switch" switch_has_answered
-        grep -q '^Cannot listen.*in use' "$work/switch.out" || return 0
-    done
-}
 
 set_defaults() {
     box "select your Site Location" Return
@@ -98,17 +72,6 @@ allocate_and_order() {
     back_in $main "the main window"
 }
 
-leave() {
-    press alt+x
-    new_window 'Exit[?]'
-    press alt+y
-    wait_for "the program to end" has_ended Zarvello
-    wait "${running[Zarvello]}" || fail "the program ended with status $?"
-    unset 'running[Zarvello]'
-    # Whatever the program has started has its home folder.
-    ! grep -lsxzF "HOME=$home" /proc/[0-9]*/environ | grep . || fail "these processes are left"
-}
-
 # As the order desk reads it: UTF-16, each character changed by the key, a plain line end behind them.
 unscrambled_order() {
     local key code plain
@@ -129,7 +92,7 @@ check_order() {
 }
 
 open_screen
-start_switch
+start_switch small-older
 mkdir "$home"
 HOME=$home start Zarvello "$zarvello"
 
@@ -137,5 +100,5 @@ set_defaults
 extract
 load
 allocate_and_order
-leave
+leave_program
 check_order

@@ -2,7 +2,7 @@
 # All that is started through it ends with the script, and the folder $work goes, too.
 
 work=$(mktemp -d)
-patience=180 # seconds for one step; the machine may be very busy
+patience=${PATIENCE:-180} # seconds for one step; the machine may be very busy
 declare -A running=() # process numbers by name
 seen=" " # the windows that have been waited for
 

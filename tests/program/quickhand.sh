@@ -1,0 +1,156 @@
+#!/bin/bash
+# quickhand.sh ZARVELLO ZVSWITCH [SCENE]: keys and clicks that come faster than the program follows, and a line that
+# drops while a question is open. What was meant for a window that has gone, or that waits behind a box, must be lost.
+set -eu
+zarvello=$1
+zvswitch=$2
+. "$(dirname -- "$0")/screen.sh"
+. "$(dirname -- "$0")/windows.sh"
+
+home=$work/home
+
+# at_once XDOTOOL-COMMAND...: the program finds it all waiting, as on a busy machine or a remote screen.
+at_once() {
+    kill -STOP "${running[Zarvello]}"
+    xdotool "$@"
+    kill -CONT "${running[Zarvello]}"
+}
+keys_at_once() { at_once key --delay 0 "$@"; }
+
+# start_program SITE: with the settings of a user who has been here before.
+start_program() {
+    local shift site= place
+    shift=$(sed -n 's/^siteshift=\([0-9]*\).*/\1/p' "$(dirname -- "$zarvello")/Config/keys.ini")
+    for ((place = 0; place < ${#1}; place++)); do
+        site+=$(printf "\\x$(printf %x $(($(printf %d "'${1:place:1}") - shift)))")
+    done
+    rm -rf "$home"
+    mkdir -p "$home/.local/share/Zarvello"
+    cat >"$home/.local/share/Zarvello/Zarvello.ini" <<INI
+[environment]
+useremailaddress=ann@example.com
+site61=$site
+[logfile]
+lastfilename=$(dirname -- "$0")/../data/logs/small-later.log
+lastfiletype=3
+INI
+    HOME=$home start Zarvello "$zarvello"
+    new_window "$usual_title" "the main window"
+    main=$window
+}
+
+begin_load() {
+    press alt+l
+    new_window 'Load File'
+    press alt+p
+    box "upgrade to Rls 7.0?" alt+y
+    input_box 'Total Pilot Agents on the system' 1
+}
+
+end_load() {
+    box "a Vocalane in slot 10?" alt+y
+    new_window 'Media Gateway Card'
+    press alt+y
+    box "a known hardware discrepancy" Return
+    input_box 'CLASS Sets' 1
+    new_window '*Errors Summary'
+    keys_at_once alt+y Return # the second key used to open the connection details
+}
+
+repackaging() {
+    start_program US
+    begin_load
+    box "a Vocalane in slot 10?" Escape # stops the load
+    back_in $main "the main window"
+    begin_load
+    end_load
+    new_window 'Upgrade to QN 6000 Rls 7.0 *'
+    local repackaging=$window
+
+    # Opened by | title | at once in it
+    local opened_by title events
+    while IFS='|' read -r opened_by title events; do
+        xdotool ${opened_by/WINDOW/$repackaging}
+        new_window "$title" "$events"
+        at_once ${events/WINDOW/$window}
+        back_in $repackaging "the repackaging window"
+    done <<'TABLE'
+key alt+f d|BayFace Layout|key --delay 0 Escape Escape
+key alt+f d|BayFace Layout|mousemove --window WINDOW 833 78 click --repeat 2 --delay 20 1
+mousemove --window WINDOW 289 303 click 1| |key --delay 0 Return Return
+TABLE
+    keys_at_once alt+k alt+x
+    new_window 'Zarvello v* - VQT Trunk License'
+    press Return
+    new_window 'Zarvello v* - IMPORTANT'
+    press Return
+    new_window '*'
+    press Escape
+    back_in $repackaging "the repackaging window"
+    press alt+x
+    back_in $main "the main window"
+    leave_program
+}
+
+
+# Without a host, and without a line.
+connections() {
+    start_program France
+    press alt+e
+    new_window 'Connection Details'
+    local details=$window
+    xdotool mousemove --window $details 221 147 click 1
+    new_window 'Communication Settings'
+    keys_at_once alt+c alt+o
+    back_in $details "the connection details"
+    xdotool mousemove --window $details 23 177 click 1 # telnet
+    keys_at_once alt+o alt+c
+    box "Please, enter the HostName" Return
+    back_in $details "the connection details"
+    press alt+c
+    back_in $main "the main window"
+    leave_program
+}
+
+releases() {
+    start_program 'U.K. - JW'
+    press alt+u a
+    new_window '*'
+    local releases=$window
+    press Tab 2 1
+    keys_at_once alt+c alt+e
+    box "" Return
+    back_in $releases "the releases"
+    press alt+e
+    back_in $main "the main window"
+    leave_program
+}
+
+# The terminal closes with its line, and everything that belongs to it.
+dropped_line() {
+    start_switch small-older
+    start_program France
+    local book=$home/.local/share/Zarvello/ZVFiles/ZVBookmark61.CFG
+    printf '"ZV Bookmark 6.1"\r\n9,"damaged"\r\n' >"$book"
+    press alt+e
+    new_window 'Connection Details'
+    press Tab Tab Down Down Tab # telnet
+    write 127.0.0.1
+    press Tab
+    write $port
+    press alt+o
+    new_window 'PBX Terminal'
+    press alt+o a
+    new_window "$usual_title" "the address book is damaged"
+    kill "${running[switch]}"
+    unset 'running[switch]'
+    box "the line has dropped" Return
+    back_in $main "the main window"
+    leave_program
+}
+
+open_screen
+for scene in ${3:-repackaging connections releases dropped_line}; do
+    echo "== $scene"
+    $scene
+done

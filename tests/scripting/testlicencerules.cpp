@@ -74,6 +74,8 @@ private Q_SLOTS:
     void tables();
     void sites_data();
     void sites();
+    void noLimitIsNoQuantity_data() { sites_data(); }
+    void noLimitIsNoQuantity();
 
 private:
     int placeOf(const clsISM *licence) const;
@@ -291,6 +293,27 @@ void TestLicenceRules::sites()
     for (const auto &licence : std::as_const(m_licences))
         licence->sOverWrite = u"7"_s;
     QCOMPARE(reported(m_reports, u"ScriptZVI_"_s).count(u"7"_s), m_inOrder.size());
+}
+
+/// A switch prints 32767 for a licence without a limit. What it has in use is ordered.
+void TestLicenceRules::noLimitIsNoQuantity()
+{
+    QFETCH(Site, site);
+    load(site);
+    allocate(u"0"_s);
+    for (const auto &licence : std::as_const(m_licences)) {
+        licence->sTotal = u"32767"_s;
+        licence->sUsed = u"13"_s;
+    }
+    for (const QString &procedure : {u"ScriptZVI_"_s, u"ScriptSummary_"_s, u"ScriptforACDAST"_s}) {
+        const QStringList quantities = reported(m_reports, procedure);
+        for (const clsISM *licence : std::as_const(m_inOrder)) {
+            const QString told = licence->sReported + u'|' + licence->sLineOutput1 + u'|' + licence->sLineOutput2;
+            QVERIFY2(!told.contains(u"3276"), qPrintable(procedure + licence->sName + u": "_s + told));
+        }
+        if (procedure != u"ScriptforACDAST")
+            QCOMPARE(quantities[Licence::SipAccessPorts], u"13"_s);
+    }
 }
 
 QTEST_GUILESS_MAIN(TestLicenceRules)

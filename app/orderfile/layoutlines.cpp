@@ -116,16 +116,14 @@ QHash<QString, QChar> blockingMarks(Database &survey)
     return marks;
 }
 
+/// What has no superloop does not block.
 QChar blockingMark(const Row &slot, const QHash<QString, QChar> &marks)
 {
     constexpr int SlotsPerSegment = 4;
 
     if (slotNumber(slot) < 0)
         return u'X';
-    const QString superloop = required(slot, u"SEG%1"_s.arg(slotNumber(slot) / SlotsPerSegment));
-    if (!marks.contains(superloop))
-        throw Error(Error::NoSuchItem, u"No superloop \"%1\""_s.arg(superloop));
-    return marks.value(superloop);
+    return marks.value(slot.text(u"SEG%1"_s.arg(slotNumber(slot) / SlotsPerSegment)), u'N');
 }
 
 bool isInRemoteModule(const Row &slot)

@@ -119,7 +119,6 @@ private Q_SLOTS:
         QTest::newRow("tier of four digits") << "UPDATE AllModules SET Tier = 1000"_ba;
         QTest::newRow("no row") << "UPDATE AllModules SET Row = NULL"_ba;
         QTest::newRow("slot behind the last segment") << "UPDATE AllUEM SET Slot_No = 16"_ba;
-        QTest::newRow("unknown superloop") << "UPDATE AllModules SET SEG0 = ''' OR ''''='''"_ba;
         QTest::newRow("table missing") << "DROP TABLE AllUEM"_ba;
     }
 
@@ -135,6 +134,20 @@ private Q_SLOTS:
         QVERIFY(failureOf([&] {
             system.words(writeLayoutIpeModules);
         }).contains(u" Error adding Core Module equipment Loops information"));
+    }
+
+    /// A slot may hold a card though its segment has no superloop.
+    void cardWithoutSuperloop()
+    {
+        System system(Large, Z1, u"27"_s);
+        system.change("INSERT INTO AllModules (ModuleID, Row, Col, Tier, EngCode, Type1, SEG0, SEG1, SEG2, SEG3) "
+                      "VALUES (0, 0, 0, 0, 'IPE', 3, '004', '   ', '008', NULL);"
+                      "INSERT INTO AllSLoops VALUES ('004', 1);"
+                      "INSERT INTO AllUEM (Module_ID, Slot_No, CardID) VALUES (0, 0, 'A'), (0, 4, 'B'), (0, 8, 'C'), "
+                      "(0, 12, 'D')");
+        QCOMPARE(system.words(writeLayoutIpeModules),
+            lines(u"0 0 0 IPE 0 A 0BXX X XX\n0 0 0 IPE 4 B 0NXX X XX\n0 0 0 IPE 8 C 0NXX X XX\n"
+                  "0 0 0 IPE 12 D 0NXX X XX"));
     }
 
     void largeDravonaNeedsAKnownStructure()

@@ -52,6 +52,10 @@ const QList<ReportCase> cases = {
         {"Code Qty. Description\n0\nPeripheral Equipment Details"}},
     {"small gateway above 4", "small-later", unchanged, {"'003'Survivable 0 0 QBSS01AA", "'007' 0 0 QBSS01AA"}, {},
         "UPDATE AllModulesQN SET Module_No = 7 WHERE Module_No = 1"},
+    {"small gateway with an added expander", "small-later", unchanged, {"UNEQUIPP 5"}, {"IPE Application"},
+        "INSERT INTO AllModulesQN (ModuleID, Type, Module_No, ShelfNo, IPAddress) VALUES (99, 7, 4, 1, '');"
+        "INSERT INTO AllUEMQN (SlotID, Module_ID, Slot_No, CardID) VALUES (97, 99, 7, 'UNEQUIPPED'), "
+        "(98, 99, 8, 'UNEQUIPPED'), (99, 99, 9, 'UNEQUIPPED'), (100, 99, 10, 'QBAL01AA')"},
 
     {"empty call servers", "large-later", unchanged, {"Peripheral Equipment Totals"}, {"Call Server"},
         "UPDATE AllUEMQN SET CardID = 'UNEQUIPPED' WHERE Module_ID < 3"},
@@ -61,6 +65,9 @@ const QList<ReportCase> cases = {
         {},
         "UPDATE AllModulesQN SET Module_No = NULL, Description = 'Floor 2' WHERE ModuleID = 3;"
         "UPDATE AllUEMQN SET MUSCONPort = 4, DaughterBoard = 'QBDB32AA ' WHERE Module_ID = 3 AND Slot_No = 0"},
+    {"gateway with an added expander", "large-later", unchanged, {"UNEQUIPP 10"}, {"IPE Application"},
+        "INSERT INTO AllModulesQN (ModuleID, Type, SuperLoop, ShelfNo, IPAddress) VALUES (99, 7, 4, 0, '');"
+        "INSERT INTO AllUEMQN (SlotID, Module_ID, Slot_No, CardID) VALUES (999, 99, 7, 'UNEQUIPPED')"},
     {"half cards", "large-later", [](Site &s) { s.program.codes.MGXpecEngCode = u"QBHALF"_s; }, {"QBHALF01 1.5"}, {},
         "UPDATE AllUEMQN SET CardID = 'QBHALF01' WHERE Module_ID = 3 AND Slot_No < 3"},
     {"no gateway, release 27", "large-later", [](Site &s) { s.site.glbReleaseMajor = u"27"_s; },

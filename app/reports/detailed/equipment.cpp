@@ -3,6 +3,7 @@
 #include "app/common/referencedata.h"
 #include "app/common/state/slottexts.h"
 #include "app/common/words.h"
+#include "BFLAYOUT/survey/codes.h"
 #include "platform/error/error.h"
 #include "platform/text/text.h"
 
@@ -78,6 +79,16 @@ QString cardField(const Row &slot)
     return trimBlanks(slot.text(u"CardID"_s)).leftJustified(12, u' ', true);
 }
 
+int countAddedFreeSlots(const QList<Row> &cardSlots)
+{
+    return int(std::ranges::count_if(cardSlots, [](const Row &slot) {
+        // All others have the address of their gateway.
+        const bool isAdded =
+            numberIn(slot, u"Type"_s) == eModuleKindQN::Expander && slot.text(u"IPAddress"_s).isEmpty();
+        return isAdded && slot.text(u"CardID"_s) == SlotText::Unequipped;
+    }));
+}
+
 QList<CardCount> countCards(const QList<Row> &cardSlots, QLatin1StringView leftOut)
 {
     std::map<QString, CardCount> byCode; // whatever the letter case
@@ -101,10 +112,11 @@ void writeTotalsHead(RtfWriter &rtf, const Rtf &heading, CodeField field)
         field == CodeField::Short ? QList{1220, 1872} : QList{1520, 2172}, {{u"Code", u"Qty.", u"Description"}});
 }
 
-void writeTotals(RtfWriter &rtf, const OutputSource &source, const QList<CardCount> &cards, CodeField field)
+void writeTotals(
+    RtfWriter &rtf, const OutputSource &source, const QList<CardCount> &cards, CodeField field, int addedFreeSlots)
 {
     Database engCodes = referenceDatabase(source.paths.glbEngCodeDbPath);
-    const double occupied = slotsOfApplications(cards, source.site.glbSpareIpeSlots);
+    const double occupied = slotsOfApplications(cards, source.site.glbSpareIpeSlots + addedFreeSlots);
     for (const auto &[code, count] : cards) {
         const QString shownCode = codeInField(code, field);
         QList<Rtf> cells{shownCode, numberText(count).rightJustified(3)};

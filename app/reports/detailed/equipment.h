@@ -29,6 +29,9 @@ struct CardCount {
     double count = 0; // a card that takes two slots may come to a half
 };
 
+/// The free slots of expanders that the user has added in the layout window; the slots are of the later family.
+int countAddedFreeSlots(const QList<Row> &cardSlots);
+
 /// How many slots hold each card, by its code. Slots with the given text don't count, nor do the places of power
 /// supply and controller.
 QList<CardCount> countCards(const QList<Row> &cardSlots, QLatin1StringView leftOut);
@@ -38,9 +41,10 @@ enum class CodeField { Short, WithServerSuffix };
 
 void writeTotalsHead(RtfWriter &rtf, const Rtf &heading, CodeField field = CodeField::Short);
 
-/// Code, quantity and description of each card, and the space below the table.
-void writeTotals(
-    RtfWriter &rtf, const OutputSource &source, const QList<CardCount> &cards, CodeField field = CodeField::Short);
+/// Code, quantity and description of each card, and the space below the table. addedFreeSlots: those among them that
+/// the switch does not have.
+void writeTotals(RtfWriter &rtf, const OutputSource &source, const QList<CardCount> &cards,
+    CodeField field = CodeField::Short, int addedFreeSlots = 0);
 
 /// Systems of generic 10 don't tell what their modules hold.
 bool listsEquipment(const SiteIdentity &site);

@@ -138,7 +138,7 @@ void writeSmallGateways(RtfWriter &rtf, const OutputSource &source)
     if (cards.isEmpty())
         throw Error::own(0);
     writeTotalsHead(rtf, u"Peripheral Equipment Totals");
-    writeTotals(rtf, source, cards);
+    writeTotals(rtf, source, cards, CodeField::Short, countAddedFreeSlots(cardSlots));
 
     rtf.heading(u"Peripheral Equipment Details");
     writeSmallGatewayDetails(rtf, source.site, cardSlots);

@@ -1,6 +1,7 @@
 #include "scripting/shareddata.h"
 
 #include "app/common/state/codes.h"
+#include "app/common/state/regions.h"
 #include "app/common/state/sitelicences.h"
 #include "platform/error/error.h"
 #include "platform/files/files.h"
@@ -151,9 +152,8 @@ bool clsSharedData::getMaxACDAgentWiredFor(qint32 &lgMaxACDAgentToAlloc) const
 
 bool clsSharedData::getMaxASTWiredFor(qint32 &lgMaxASTToAlloc) const
 {
-    const bool offered = Sys_Size == Large
-        ? sRegion == u"CALA"
-        : Sys_Size == Small && Sys_Release >= 17 && (sRegion == u"NA" || sRegion == u"CALA");
+    const bool offered =
+        Sys_Size == Large ? sRegion == u"CALA" : Sys_Size == Small && Sys_Release >= 17 && isAmericanRegion(sRegion);
     if (!offered || !b_GotoFbp || leadingNumber(licenceText(colSystemISMs, Licence::Ast, u"sReported"_s)) <= 0)
         return false;
 

@@ -1,6 +1,7 @@
 #include "app/common/siteid.h"
 
 #include "app/common/state/codes.h"
+#include "app/common/state/regions.h"
 #include "platform/text/text.h"
 
 using namespace Qt::StringLiterals;
@@ -31,7 +32,7 @@ Form formInRegion(const QString &region, bool isSmall, const QString &generic)
     }
     if (region == u"JAPAN" || region == u"ASIA-PAC.")
         return {6, 8};
-    if (region == u"CALA" || region == u"NA")
+    if (isAmericanRegion(region))
         return {6, isSmall ? 8 : 6};
     return {3, 8};
 }

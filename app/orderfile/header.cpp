@@ -1,4 +1,5 @@
 #include "app/common/referencedata.h"
+#include "app/common/state/regions.h"
 #include "app/orderfile/lines.h"
 #include "app/orderfile/sections.h"
 #include "app/orderfile/survey.h"
@@ -195,7 +196,7 @@ double upgradeQuantity(const OutputSource &source)
     using namespace Licence;
     if (!source.load.isUpgrade())
         return 0;
-    if (source.settings.glbSiteRegion == u"NA" || source.settings.glbSiteRegion == u"CALA")
+    if (isAmericanRegion(source.settings.glbSiteRegion))
         return reportedSum(source.site,
             {AnalogueTelephonesTotal, DigitalTelephonesTotal, WirelessTelephones, InternetTelephones,
                 ClassTelephonesTotal});

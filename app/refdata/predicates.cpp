@@ -4,6 +4,7 @@
 #include "app/common/questions.h"
 #include "app/common/referencedata.h"
 #include "app/common/state/codes.h"
+#include "app/common/state/regions.h"
 #include "app/common/state/slottexts.h"
 #include "platform/database/database.h"
 #include "platform/error/error.h"
@@ -36,13 +37,13 @@ bool IsRegionException(const SiteIdentity &site, const LoadState &load)
 
 bool isKnownBySerialNo(const LoadState &load)
 {
-    return load.glbLoadRegion == u"NA" || load.glbLoadRegion == u"CALA";
+    return isAmericanRegion(load.glbLoadRegion);
 }
 
 bool needsLevelOf2540(const SiteIdentity &site, const LoadState &load)
 {
     const double release = leadingNumber(site.glbReleaseMajor);
-    return release >= 15 && release <= 26 && !isKnownBySerialNo(load)
+    return release >= 15 && release <= 26 && !isAmericanRegion(load.glbLoadRegion)
         && load.glbOperationDescription.contains(u"QN 6000 Rls");
 }
 

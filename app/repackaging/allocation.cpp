@@ -1,5 +1,6 @@
 #include "app/repackaging/allocation.h"
 
+#include "app/common/state/regions.h"
 #include "app/logread/system/licencechecks.h"
 #include "app/refdata/licencescripts.h"
 #include "app/refdata/predicates.h"
@@ -61,7 +62,7 @@ QString quantityToAllocate(const Program &program)
 std::optional<int> agentsToGiveUp(const Program &program)
 {
     const QString &region = program.settings.glbSiteRegion;
-    if (region != u"CALA" && region != u"NA")
+    if (!isAmericanRegion(region))
         return {};
     const int agents =
         region == u"CALA" ? used(program, Licence::AcdAgents) : licence(program, Licence::AcdAgents).lgCalculated;
@@ -129,8 +130,7 @@ AllocationRules AllocationRules::of(const Program &program)
     const LoadState &load = program.load;
     AllocationRules rules;
     rules.countsTns = allocatesTns(program);
-    rules.showsQuantity =
-        !rules.countsTns || (load.glbLoadRegion != u"CALA" && load.glbLoadRegion != u"NA") || load.isUpgrade();
+    rules.showsQuantity = !rules.countsTns || !isAmericanRegion(load.glbLoadRegion) || load.isUpgrade();
     rules.hasEquipment = HasEquipmentSections(program.site);
     rules.hasRows = rules.hasEquipment && IsWiredForLicenseShown(program.site, load);
     rules.hasClassUsers = ::hasClassUsers(program);

@@ -1,5 +1,6 @@
 #include "app/reports/summaryreport.h"
 
+#include "app/common/state/regions.h"
 #include "app/logread/system/licencechecks.h"
 #include "app/refdata/licencecalculation.h"
 #include "app/refdata/predicates.h"
@@ -83,9 +84,8 @@ QString upgradeQuantity(const OutputSource &source)
 void writeSystem(RtfWriter &rtf, const OutputSource &source)
 {
     const LoadedSite &site = source.site;
-    const QString &region = source.settings.glbSiteRegion;
     const bool showsSecurityId =
-        site.glbSecurityId != u"N/A" && (region == u"NA" || region == u"CALA") && site.glbSysSize == Small;
+        site.glbSecurityId != u"N/A" && isAmericanRegion(source.settings.glbSiteRegion) && site.glbSysSize == Small;
 
     rtf.heading(u"System");
     rtf.format(RtfWriter::Body, {3260, 3460, 4650});

@@ -2,6 +2,7 @@
 
 #include "app/common/files.h"
 #include "app/prefbp/frmprint.h"
+#include "app/refdata/predicates.h"
 #include "app/refdata/windows/frmcreaterls.h"
 #include "app/shell/loadcommand.h"
 #include "app/shell/startup.h"
@@ -99,7 +100,7 @@ void frmMain::showSaveInfo(const QString &text, bool orderFileMissing)
 void frmMain::showSite()
 {
     const QString &region = m_program.load.glbLoadRegion;
-    const bool bySerialNo = region == u"CALA" || region == u"NA";
+    const bool bySerialNo = isKnownBySerialNo(m_program.load);
     lbSiteId->setText(bySerialNo ? u"Serial No."_s : u"Site ID."_s);
     pnlSiteId->setText(bySerialNo ? m_program.site.glbSerialNo : m_program.site.glbSiteId);
     customer_name->setText(m_program.settings.glbSiteLocation);

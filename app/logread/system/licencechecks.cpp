@@ -3,6 +3,7 @@
 #include "app/common/questions.h"
 #include "app/common/referencedata.h"
 #include "app/common/state/codes.h"
+#include "app/common/state/regions.h"
 #include "app/common/state/slottexts.h"
 #include "app/common/words.h"
 #include "app/logread/cards/ipecards.h"
@@ -126,8 +127,7 @@ void CheckMultipleCustomers(const LoadedSite &site)
 
 void CheckWirelessSets(const DataPaths &paths, const LoadState &load, LoadedSite &site)
 {
-    const bool regionCounts = load.glbLoadRegion == u"NA" || load.glbLoadRegion == u"CALA";
-    if (!regionCounts || !hasWirelessCards(paths, site))
+    if (!isAmericanRegion(load.glbLoadRegion) || !hasWirelessCards(paths, site))
         return;
 
     const QString text = u"Any Talvenor wireless sets configured as standard analogue sets\r"

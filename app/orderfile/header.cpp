@@ -133,20 +133,20 @@ void writePorts(TextWriter &stream, const OutputSource &source)
         stream, u"Number of configured ports on DCHI card", isSmall ? none : GetDchiConfiguredPortsText(site, Form));
 }
 
-/// The scripts write these lines themselves.
 void writeLicences(TextWriter &stream, const OutputSource &source)
 {
     const auto &licences = source.site.glbISMs;
     clsISMOutput rules;
     shareLicences(source.site, source.load, source.paths, source.choices, rules.SharedData);
     shareOrderFormat(rules.SharedData);
+    ScriptLines lines(stream);
 
     QStringList reported;
     for (const auto &licence : licences)
         reported.append(licence->bAlwaysCalculate ? std::exchange(licence->sReported, {}) : licence->sReported);
     try {
         for (const int place : licencesInSummaryOrder(licences))
-            runLicenceRules(rules, place, LicenceScript::Order, &stream);
+            runLicenceRules(rules, place, LicenceScript::Order, &lines);
     } catch (const Error &) {
         // A licence without its quantity would pass the next check of the limits.
         for (const auto &licence : licences)

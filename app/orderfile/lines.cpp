@@ -26,11 +26,27 @@ QString filled(const Field &field, QString value)
     return isLeft ? value.leftJustified(field.width) : value.rightJustified(field.width);
 }
 
+bool isControl(QChar character)
+{
+    const QChar::Category category = character.category();
+    return category == QChar::Other_Control || category == QChar::Separator_Line
+        || category == QChar::Separator_Paragraph;
+}
+
+/// One blank for each, so that columns keep their places.
+QString withoutControls(QString text, QStringView kept = {})
+{
+    for (QChar &character : text)
+        if (isControl(character) && !kept.contains(character))
+            character = u' ';
+    return text;
+}
+
 }
 
 void writeKey(TextWriter &stream, QStringView key, const QString &value)
 {
-    stream.WriteLine(key.toString() + u'\t' + value);
+    stream.WriteLine(withoutControls(key.toString()) + u'\t' + withoutControls(value));
 }
 
 void writeKey(TextWriter &stream, QStringView key, double value)
@@ -41,6 +57,21 @@ void writeKey(TextWriter &stream, QStringView key, double value)
 void writeLine(TextWriter &stream, const QString &text)
 {
     writeKey(stream, text, u" "_s);
+}
+
+void writeEvent(TextWriter &stream, const QString &text)
+{
+    stream.WriteLine(withoutControls(text, u"\r") + u"\t "_s);
+}
+
+ScriptLines::ScriptLines(TextWriter &stream)
+    : m_stream(stream)
+{
+}
+
+void ScriptLines::WriteLine(const QString &line)
+{
+    writeKey(m_stream, line.section(u'\t', 0, 0), line.section(u'\t', 1));
 }
 
 QString fixedLine(std::span<const Field> fields, const QStringList &values)

@@ -80,7 +80,7 @@ void build_ZVI_EVENTSLOG(TextWriter &stream, const OutputSource &source)
 {
     writeSection(stream, u"EVENTSLOG"_s, [&] {
         for (const QString &entry : std::as_const(source.site.glbQuestionLog))
-            writeLine(stream, entry);
+            writeEvent(stream, entry);
     });
 }
 

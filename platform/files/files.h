@@ -51,7 +51,7 @@ private:
     std::unique_ptr<Data> d;
 };
 
-/// Writes a Windows-1252 text file. Scripts know it as "fromPrjTs".
+/// Writes a Windows-1252 text file. Scripts can write to it, too.
 class PLATFORM_EXPORT TextWriter : public QObject {
     Q_OBJECT
 public:

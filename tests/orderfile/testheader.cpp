@@ -70,6 +70,27 @@ private Q_SLOTS:
         QCOMPARE(header(sample, u"System Dongle ID Date"_s), u"System Dongle ID Date=05-03-1999"_s);
     }
 
+    /// Text from outside can neither end a line or field nor forge one.
+    void controlCharactersAreBlanks()
+    {
+        OutputSample sample(u"large-older"_s);
+        sample.site.glbQuestionLog = {u"Wall cabinet ?\r\r\rCabinet 1"_s, {}};
+        const auto orderWith = [&](const QString &text) {
+            sample.program.settings.glbUser.sCompanyName = u"Acme"_s + text + u"EMail"_s;
+            sample.site.glbISMs[Licence::SipAccessPorts]->sTotal = u"8"_s + text;
+            sample.site.glbQuestionLog[1] = u"=> "_s + text;
+            Database(sample.program.paths.glbLayoutDbPath, secret(u"SurveyPassword"_s))
+                .execute(u"UPDATE AllUEM SET CardID = ? WHERE SlotID = 2"_s, {u"QBDL01AA"_s + text});
+            const QString path = workFile(u"order.tmp"_s);
+            createQuorvaneReport(path, sample.source);
+            return fromAnsi(readWholeFile(path));
+        };
+        const QString controls = u"\n\t\v\x01\x7f\u0085\u009d\u2028\u2029"_s;
+        const QString order = orderWith(controls);
+        QCOMPARE(order, orderWith(QString(controls.size(), u' ')));
+        QVERIFY(order.contains(u"\r\nWall cabinet ?\r\r\rCabinet 1\t \r\n"));
+    }
+
     void systemTypeByRelease()
     {
         OutputSample sample(u"large-older"_s);

@@ -28,6 +28,7 @@ private Q_SLOTS:
     void oneLoadAtATime();
     void damagedReleaseDatabase();
     void emptyVersionTable();
+    void updatedReferenceData();
 };
 
 namespace {
@@ -272,6 +273,27 @@ void TestMainWindow::emptyVersionTable()
     user.answers.expect(u"VERSION table is empty"_s);
     QVERIFY(startUp(user.program, user.window, {}));
     QCOMPARE(user.failures(), QStringList());
+}
+
+/// An update of the program brings new reference data, but keeps the releases that the user has added.
+void TestMainWindow::updatedReferenceData()
+{
+    const MainWindow user;
+    const DataPaths paths = prepareDataFolder();
+    const auto installed = [](const QString &own) { return installedFile(u"ZVFiles/"_s + QFileInfo(own).fileName()); };
+    for (const QString &own :
+        {paths.glbMainDbPath, paths.glbReleaseDbPath, paths.glbEngCodeDbPath, paths.glbScriptsDbPath}) {
+        const QDateTime time = QFileInfo(installed(own)).lastModified();
+        QCOMPARE(QFileInfo(own).lastModified(), time);
+        writeWholeFile(own, "of the last version");
+        QFile file(own);
+        QVERIFY(file.open(QIODevice::ReadWrite) && file.setFileTime(time.addSecs(-1), QFile::FileModificationTime));
+    }
+
+    prepareDataFolder();
+    QCOMPARE(readWholeFile(paths.glbReleaseDbPath), "of the last version"_ba);
+    for (const QString &own : {paths.glbMainDbPath, paths.glbEngCodeDbPath, paths.glbScriptsDbPath})
+        QVERIFY2(readWholeFile(own) == readWholeFile(installed(own)), qPrintable(own));
 }
 
 QTEST_MAIN(TestMainWindow)

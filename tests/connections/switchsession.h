@@ -5,6 +5,8 @@
 #include "tests/loading/windowless.h"
 #include "tests/switch/testswitch.h"
 
+#include <QTimer>
+
 /// Prepared answers of a user who never cares to store the place of a window, and who takes note of some messages
 /// whenever they come.
 class SessionAnswers : public PreparedAnswers {
@@ -16,7 +18,7 @@ public:
     Answer ask(const Box &box) override;
 
     QStringList notices;
-    bool ignoresDeniedOverlays = false; ///< only a serial line asks about them
+    bool ignoresDeniedOverlays = false;
 };
 
 /// A new user who has pressed Extract, and a switch to connect to.
@@ -54,6 +56,24 @@ private:
 
     TestSwitch::Carrier m_carrier;
     FormSlot<frmProperty> m_details;
+};
+
+/// Does something once, as soon as a condition holds while events run.
+class When {
+public:
+    When(const std::function<bool()> &condition, const std::function<void()> &deed)
+    {
+        m_timer.callOnTimeout([=, this] {
+            if (condition()) {
+                m_timer.stop();
+                deed();
+            }
+        });
+        m_timer.start(1);
+    }
+
+private:
+    QTimer m_timer;
 };
 
 /// The lines of a file of commands.

@@ -8,8 +8,6 @@
 #include "tests/support/fixturefile.h"
 #include "tests/terminal/clocks.h"
 
-#include <QJsonDocument>
-#include <QJsonObject>
 #include <QPlainTextEdit>
 #include <QTest>
 
@@ -29,7 +27,9 @@ private Q_SLOTS:
     void untidySwitch();
     void withoutLd23();
     void withoutLd42();
+    void overlayConflict_data();
     void overlayConflict();
+    void overlayGivenUp();
     void cancelled_data();
     void cancelled();
     void dropped_data();
@@ -107,24 +107,6 @@ struct Session : SwitchSession {
             && !program.extract.bPreExtractCapture && !program.line.glbExtractInterrupted
             && (!terminal() || control<QAction>(terminal(), dataExtraction)->isEnabled());
     }
-};
-
-/// Does something once, as soon as a condition holds while events run.
-class When {
-public:
-    When(const std::function<bool()> &condition, const std::function<void()> &deed)
-    {
-        m_timer.callOnTimeout([=, this] {
-            if (condition()) {
-                m_timer.stop();
-                deed();
-            }
-        });
-        m_timer.start(1);
-    }
-
-private:
-    QTimer m_timer;
 };
 
 }
@@ -293,34 +275,49 @@ void TestExtraction::withoutLd42()
     QCOMPARE(load.warnings.last(), u"WARNING: LD 42 / STAT is not available - SDI ports are not counted"_s);
 }
 
-/// Another user holds LD 22 the first time that it is wanted.
+void TestExtraction::overlayConflict_data()
+{
+    QTest::addColumn<int>("carrier");
+    QTest::addColumn<QString>("command");
+    QTest::newRow("modem") << int{TestSwitch::Modem} << u"LD 117"_s;
+    QTest::newRow("direct") << int{TestSwitch::Direct} << u"LD 22"_s;
+    QTest::newRow("telnet") << int{TestSwitch::Telnet} << u"LD 48"_s;
+    QTest::newRow("rlogin") << int{TestSwitch::Rlogin} << u"LD 32"_s;
+    QTest::newRow("ssh") << int{TestSwitch::Ssh} << u"LD 97"_s;
+}
+
+/// Another user holds an overlay the first time that it is wanted.
 void TestExtraction::overlayConflict()
 {
+    QFETCH(int, carrier);
+    QFETCH(QString, command);
     const Files files;
     const QString sample = u"small-older"_s;
-    QJsonObject pbx = QJsonDocument::fromJson(readWholeFile(testData(u"logs/small-older.switch.json"_s))).object();
-    QJsonObject states = pbx["states"_L1].toObject();
-    states["busy"_L1] = QJsonDocument::fromJson(R"({"prompt": ">", "unknown": ["", "busy"], "commands":
-        {"LD 22": ["OVERLAY CONFLICT\nREQ DENIED", "idle"]}})")
-                            .object();
-    pbx["states"_L1] = states;
-    const QString file = files.folder.filePath(u"busy.json"_s);
-    writeWholeFile(file, QJsonDocument(pbx).toJson());
     {
-        SwitchSession user({.name = file, .carrier = TestSwitch::Direct, .start = u"busy"_s});
-        user.fillIn();
-        user.chooseLog(files.log);
-        press(user.details(), u"cmdOk"_s);
-        QTRY_VERIFY_WITH_TIMEOUT(control<VtDisplay>(user.terminal(), u"vtterm"_s)->text().contains(u'>'), 60'000);
+        Session user(
+            {.name = sample, .carrier = static_cast<TestSwitch::Carrier>(carrier), .conflictAt = command}, files.log);
         user.answers.expect(u"conflict while accessing this overlay"_s, Answer::Retry);
         user.expectCompletion();
         QStringList expected = commandsOf(sample);
-        expected.insert(1, u"LD 22"_s);
+        expected.insert(expected.indexOf(command), command);
         QCOMPARE(user.run(dataExtraction), expected);
-        user.run(u"mnuFileExit"_s);
-        QCOMPARE(user.answers.failures(), QStringList());
     }
     QCOMPARE(files.loadDifferences(sample), QStringList());
+}
+
+/// The commands are sent all the same, and later loads of the overlay keep their numbers.
+void TestExtraction::overlayGivenUp()
+{
+    const Files files;
+    const QString sample = u"large-older"_s;
+    {
+        Session user({.name = sample, .conflictAt = u"LD 32"_s}, files.log);
+        user.answers.expect(u"conflict while accessing this overlay"_s, Answer::Ignore);
+        user.expectCompletion();
+        QCOMPARE(user.run(dataExtraction), commandsOf(sample));
+    }
+    const LoadOutcome load = loadCapture(files.log, CaptureFacts::of(sample));
+    QCOMPARE(load.problems, QStringList());
 }
 
 void TestExtraction::cancelled_data()

@@ -44,7 +44,10 @@ Example: zvswitch small-older telnet --port 2323)"_s);
         {u"wake"_s, u"A carriage return ends that silence."_s},
         {u"drop-at"_s, u"Drops the line within the answer to this command."_s, u"command"_s},
         {u"reset"_s, u"Drops a network line with a reset."_s},
-        {u"occurrence"_s, u"Hangs or drops when the command comes for this time."_s, u"number"_s, u"1"_s},
+        {u"conflict-at"_s, u"Refuses this command once, an \"LD 48\", because another user has the overlay."_s,
+            u"command"_s},
+        {u"deny"_s, u"Refuses this command each time, because the user has no access to the overlay."_s, u"command"_s},
+        {u"occurrence"_s, u"Hangs, drops or refuses when the command comes for this time."_s, u"number"_s, u"1"_s},
         {u"dial-result"_s, u"What the modem answers to a number."_s, u"text"_s, u"CONNECT 9600"_s},
         {u"host-key"_s, u"Keeps the SSH host key in this file; without it, each start has a new key."_s, u"file"_s},
         {u"report"_s, u"Writes what happens to this file, not to standard output."_s, u"file"_s},
@@ -60,12 +63,16 @@ QJsonObject dataOf(const QString &name)
 Mishap mishapOf(const QCommandLineParser &parser)
 {
     const int occurrence = parser.value(u"occurrence"_s).toInt();
-    if (parser.isSet(u"drop-at"_s))
-        return {Mishap::Drop, parser.value(u"drop-at"_s).toLatin1(), occurrence};
-    if (!parser.isSet(u"hang-at"_s))
-        return {};
-    return {parser.isSet(u"wake"_s) ? Mishap::HangUntilCr : Mishap::Hang, parser.value(u"hang-at"_s).toLatin1(),
-        occurrence};
+    const std::pair<QString, Mishap::Kind> options[] = {
+        {u"hang-at"_s, parser.isSet(u"wake"_s) ? Mishap::HangUntilCr : Mishap::Hang},
+        {u"drop-at"_s, Mishap::Drop},
+        {u"conflict-at"_s, Mishap::Conflict},
+        {u"deny"_s, Mishap::Denial},
+    };
+    for (const auto &[option, kind] : options)
+        if (parser.isSet(option))
+            return {kind, parser.value(option).toLatin1(), occurrence};
+    return {};
 }
 
 Performance performanceOf(const QCommandLineParser &parser, const QString &name, const QString &line)

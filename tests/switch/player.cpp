@@ -81,10 +81,16 @@ QByteArray Player::endCommand()
     if (std::exchange(m_trouble, Mishap::None) == Mishap::HangUntilCr)
         return m_heldBack;
 
-    const QByteArray whole = answer(command);
     if (m_mishap.kind == Mishap::None || command != m_mishap.command || --m_mishap.countdown > 0)
-        return whole;
-    m_trouble = std::exchange(m_mishap.kind, Mishap::None);
+        return answer(command);
+    if (m_mishap.kind == Mishap::Denial)
+        return "\r\nOVL309\r\n" + prompt();
+    const Mishap::Kind trouble = std::exchange(m_mishap.kind, Mishap::None);
+    if (trouble == Mishap::Conflict)
+        return "\r\nOVERLAY CONFLICT\r\nREQ DENIED\r\n" + prompt();
+
+    const QByteArray whole = answer(command);
+    m_trouble = trouble;
     const qsizetype half = (whole.size() - prompt().size()) / 2;
     m_heldBack = whole.sliced(half);
     return whole.first(half);

@@ -7,9 +7,9 @@ void report(const char *word, const QByteArray &text = {});
 /// "-": standard output. Without a call nothing is reported.
 bool reportTo(const QString &file);
 
-/// What goes wrong in the middle of a session, once.
+/// What goes wrong in the middle of a session, once. Only a user without access is denied an overlay each time.
 struct Mishap {
-    enum Kind { None, Hang, HangUntilCr, Drop };
+    enum Kind { None, Hang, HangUntilCr, Drop, Conflict, Denial };
     Kind kind = None;
     QByteArray command;
     int countdown = 1; ///< it strikes when the command comes for this time

@@ -18,6 +18,8 @@ public:
         int bytesPerSecond = 0; ///< 0: no limit
         QString hangAt = {}; ///< falls silent in the middle of the answer to this command
         QString dropAt = {}; ///< drops the line there: a modem says "NO CARRIER", a direct line loses its device
+        QString conflictAt = {}; ///< refuses this command once: another user has the overlay
+        QString deny = {}; ///< refuses it each time: the user has no access
         int occurrence = 1; ///< when the command comes for this time; afterwards all is well again
         bool wakes = false; ///< a CR ends the silence
         bool resets = false; ///< the drop is a reset, not an orderly end

@@ -453,19 +453,41 @@ private Q_SLOTS:
         QCOMPARE(engine.heard(), "A,B,");
     }
 
+    void overlayTroubleIsReported_data() { addKinds(); }
+
     void overlayTroubleIsReported()
     {
-        Engine engine;
+        QFETCH(ConnType::Kind, kind);
+        Engine engine(kind);
         fillLists(engine.state.extract);
-        QByteArrayList prints = {"OVL309", "", "OVL309", "", "OVERLAY CONFLICT", "OVERLAY CONFLICT"};
+        QByteArrayList prints = {"OVL309", "", "OVL309", "", "OVERLAY CONFLICT", "OVL309", "OVERLAY CONFLICT"};
         engine.line.answer = [&](const QByteArray &command) { return command + prints.takeFirst() + ">"; };
         engine.answers.expect(u"you do not have access to this overlay"_s, Answer::Retry);
         engine.answers.expect(u"a conflict while accessing this overlay"_s, Answer::Ignore);
         engine.answers.expect(u"a conflict while accessing this overlay"_s, Answer::Abort);
-        engine.run({"AHST", "A", "IDCLOOPS", "B", "C"});
-        QCOMPARE(engine.heard(), "AHST,A,IDC 4,IDC 4,IDC 8,B,");
+        engine.run({"AHST", "A", "IDCLOOPS", "B", "LD 1", "C"});
+        QCOMPARE(engine.heard(), "AHST,A,IDC 4,IDC 4,IDC 8,B,LD 1,");
         QCOMPARE(engine.answers.shown.first().title, u"Insufficient Overlay Access Privileges"_s);
         QVERIFY(engine.wasInterrupted());
+    }
+
+    void refusedOverlayLeadsBackToThePrompt_data() { addKinds(); }
+
+    /// The prompts of the overlay never come. A part of the refusal may look like one.
+    void refusedOverlayLeadsBackToThePrompt()
+    {
+        QFETCH(ConnType::Kind, kind);
+        Engine engine(kind);
+        const QByteArray refusal = "\r\nOVERLAY CON|FLICT\r\nREQ |DENIED\r\n|>";
+        QByteArrayList prints = {
+            refusal, refusal, "\r\nOVL014\r\n>", "\r\nOVL014\r\n>", "\r\n>", refusal, refusal, "\r\nREQ ", "\r\nREQ "};
+        engine.line.answer = [&](const QByteArray &command) { return command.chopped(1) + prints.takeFirst(); };
+        for (const Answer answer : {Answer::Retry, Answer::Ignore, Answer::Retry, Answer::Ignore})
+            engine.answers.expect(u"a conflict while accessing this overlay"_s, answer);
+        engine.run({"LD 20|\nREQ", "LUC|\nREQ", "PRT|\nTYPE", "****|\n>", "LD 97|\n>", "or1...|\nREQ", "A", "end or1",
+            "LD 22|\nREQ", "ISS|\nREQ"});
+        QCOMPARE(engine.heard(), "LD 20,LD 20,LUC,PRT,****,LD 97,LD 97,LD 22,ISS,");
+        QVERIFY(!engine.wasInterrupted() && engine.clock.now() < 10'000);
     }
 
     void pausesAreKept_data()

@@ -118,18 +118,23 @@ private:
     {
         if (m_line < -1) // a loop may go back to the empty line before the first, no further
             throw Error(Error::NoSuchItem);
-        const Awaited awaited = awaitedHere();
+        Awaited awaited = awaitedHere();
+        const bool opensGroup = awaited.otherPrompt.has_value();
+        if (awaited.command.startsWith(u"LD ", Qt::CaseInsensitive))
+            m_isShutOut = false;
+        if (m_isShutOut && !opensGroup)
+            awaited.otherPrompt = u">"_s;
         const ListPositions before = m_loops.positions;
         create_command(m_dialogue, m_line, m_loops.positions);
         m_dialogue.console.setPanel(Console::Status, waitingStatus(awaited.prompt));
 
         if (!isMarker(m_script.value(m_line))) {
             const Reply reply = waitForPrompt(awaited);
-            if (wantsRetry(awaited, reply)) {
+            if (wantsRetry(reply)) {
                 m_loops.positions = before; // with the same item
                 return;
             }
-            if (awaited.otherPrompt && !m_dialogue.sender.isCancelled())
+            if (opensGroup && !m_dialogue.sender.isCancelled())
                 m_line = reply.isOwnPrompt ? nextLineWith(u"end or"_s + awaited.nextCommand->mid(2, 1)) : m_line + 1;
         }
         if (awaited.command == u"+")
@@ -158,14 +163,15 @@ private:
                                          : WaitForPromptSsh(m_dialogue, awaited, m_sshIdlePeriod);
     }
 
-    /// The history that AHST prints may tell of old conflicts.
-    bool wantsRetry(const Awaited &awaited, const Reply &reply)
+    /// Asked once for each overlay that the user goes on without.
+    bool wantsRetry(const Reply &reply)
     {
-        if ((!reply.overlayDenied && !reply.overlayInUse) || awaited.command == u"AHST")
+        if ((!reply.overlayDenied && !reply.overlayInUse) || m_isShutOut || m_dialogue.sender.isCancelled())
             return false;
         const Answer answer = askAboutOverlay(reply);
         if (answer == Answer::Abort)
             m_connection.glbCancelSend = true;
+        m_isShutOut = reply.isShutOut && answer == Answer::Ignore;
         return answer == Answer::Retry;
     }
 
@@ -174,6 +180,9 @@ private:
     const ExtractionData &m_extract;
     const QList<ScriptLine> &m_script;
     ListLoops m_loops;
+    /// The user goes on without an overlay. Its commands are sent all the same, since a load counts by them, but the
+    /// switch answers each with its ">".
+    bool m_isShutOut = false;
     const bool m_needsCall; ///< other scripts may hang up, or wait to be called back
     qsizetype m_line = 0;
     int m_ringBacks = 0;

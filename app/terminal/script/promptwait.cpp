@@ -46,6 +46,34 @@ private:
     qsizetype m_count = 0;
 };
 
+/// Looks for an overlay that is refused. The switch is then back at its ">", and the prompt of the overlay never comes.
+class RefusalWatch {
+public:
+    void look(const QByteArray &piece)
+    {
+        const bool wasRefused = isRefused();
+        const qsizetype end = qMax(m_denied.look(piece), m_inUse.look(piece));
+        if (isRefused() && piece.indexOf('>', wasRefused ? 0 : end) >= 0)
+            m_isShutOut = true;
+    }
+
+    bool isRefused() const { return m_denied.hasSeen() || m_inUse.hasSeen(); }
+    bool isShutOut() const { return m_isShutOut; }
+
+    Reply replyWith(bool isOwnPrompt) const
+    {
+        return {.isOwnPrompt = isOwnPrompt,
+            .overlayDenied = m_denied.hasSeen(),
+            .overlayInUse = m_inUse.hasSeen(),
+            .isShutOut = m_isShutOut};
+    }
+
+private:
+    Lookout m_denied{"OVL309"};
+    Lookout m_inUse{"OVERLAY CONFLICT"};
+    bool m_isShutOut = false;
+};
+
 /// What the three waits share.
 class Wait {
 protected:
@@ -63,10 +91,30 @@ protected:
     void sendReturn() const { m_dialogue.sender.SendToSwitch(u"\r"_s); }
 
     /// Empty when a whole pass has brought nothing.
-    QByteArray nextPiece() const
+    QByteArray nextPiece()
     {
         m_dialogue.sender.waitUntil([this] { return m_line.waiting() > 0; }, PassLength);
-        return m_line.receive(LargestPiece);
+        return takePiece();
+    }
+
+    QByteArray takePiece()
+    {
+        QByteArray piece = m_line.receive(LargestPiece);
+        m_isSilent = piece.isEmpty();
+        return piece;
+    }
+
+    /// The history that AHST prints may tell of old refusals.
+    void lookForRefusal(const QByteArray &piece)
+    {
+        if (m_awaited.command != u"AHST")
+            m_refusal.look(piece);
+    }
+
+    /// A refusal may hold what looks like a prompt, as "REQ DENIED" does. Its end is the ">", or silence.
+    bool isAnswered(bool hasPrompt) const
+    {
+        return m_refusal.isShutOut() || (hasPrompt && (!m_refusal.isRefused() || m_isSilent));
     }
 
     /// A lone "*" steps back one prompt, and some overlays want a return behind it.
@@ -108,8 +156,10 @@ protected:
     const Dialogue &m_dialogue;
     const Awaited &m_awaited;
     Line &m_line;
+    RefusalWatch m_refusal;
 
 private:
+    bool m_isSilent = false;
     qint64 m_start;
     HangWatch m_hangWatch;
 };
@@ -126,7 +176,7 @@ public:
     {
         while (!isOver() && !isCancelled()) {
             m_dialogue.sender.waitUntil([this] { return m_line.waiting() > 0 || isOver(); }, PassLength);
-            QByteArray piece = m_line.receive(LargestPiece);
+            QByteArray piece = takePiece();
             if (!piece.isEmpty()) {
                 keep(piece);
                 m_lastText = (m_lastText + piece).right(CarrierLost.size());
@@ -145,7 +195,7 @@ public:
                 watchForHang(m_received);
             }
         }
-        return {.isOwnPrompt = hasOwnPrompt(), .overlayDenied = m_denied.hasSeen(), .overlayInUse = m_inUse.hasSeen()};
+        return m_refusal.replyWith(hasOwnPrompt());
     }
 
 private:
@@ -154,8 +204,8 @@ private:
     bool isOver() const
     {
         if (!m_awaited.otherPrompt)
-            return hasOwnPrompt() && m_line.waiting() == 0 && m_line.unsent() == 0;
-        return hasOwnPrompt() || m_other.hasSeen() || (m_awaited.otherPrompt->isEmpty() && m_received > 0);
+            return isAnswered(hasOwnPrompt()) && m_line.waiting() == 0 && m_line.unsent() == 0;
+        return isAnswered(hasOwnPrompt() || m_other.hasSeen() || (m_awaited.otherPrompt->isEmpty() && m_received > 0));
     }
 
     /// Asked when the line is silent: the modem's words count only as the last that has come.
@@ -197,16 +247,17 @@ private:
     /// What stands before the echo of the command belongs to an earlier one.
     void search(QByteArray piece)
     {
-        const auto lookouts = {&m_own, &m_other, &m_denied, &m_inUse};
         if (const qsizetype echoEnd = m_echo.hasSeen() ? -1 : m_echo.look(piece); echoEnd >= 0) {
             piece.remove(0, echoEnd);
             m_received = 0;
-            for (Lookout *lookout : lookouts)
-                lookout->forget();
+            m_own.forget();
+            m_other.forget();
+            m_refusal = {};
         }
         m_received += piece.size();
-        for (Lookout *lookout : lookouts)
-            lookout->look(piece);
+        m_own.look(piece);
+        m_other.look(piece);
+        lookForRefusal(piece);
     }
 
     int &m_ringBacks;
@@ -215,8 +266,6 @@ private:
     Lookout m_echo{toAnsi(m_awaited.command)};
     Lookout m_own{toAnsi(m_awaited.prompt)};
     Lookout m_other{toAnsi(m_awaited.otherPrompt.value_or(QString()))};
-    Lookout m_denied{"OVL309"};
-    Lookout m_inUse{"OVERLAY CONFLICT"};
     Lookout m_ringBack{"RING BACK"};
     Lookout m_dialFailures[4] = {Lookout("NO DIALTONE"), Lookout("NO CARRIER"), Lookout("ERROR"), Lookout("BUSY")};
 };
@@ -283,14 +332,15 @@ public:
             const QByteArray piece = nextPiece();
             own.look(piece);
             other.look(piece);
+            lookForRefusal(piece);
             hold(piece);
-            if (hasOwnPrompt() || other.hasSeen() || isCancelled())
+            if (isAnswered(hasOwnPrompt() || other.hasSeen()) || isCancelled())
                 break;
             answerSlowStar();
             watchForHang(m_received);
         }
         finish();
-        return {.isOwnPrompt = hasOwnPrompt()};
+        return m_refusal.replyWith(hasOwnPrompt());
     }
 };
 
@@ -309,13 +359,14 @@ public:
         Lookout own(toAnsi(m_awaited.prompt).toUpper());
         Lookout other(toAnsi(m_awaited.otherPrompt.value_or(QString())).toUpper());
         const auto hasOwnPrompt = [&] { return m_awaited.prompt.isEmpty() ? m_received > 0 : own.hasSeen(); };
-        while (!hasOwnPrompt() && !other.hasSeen() && !isCancelled()) {
+        while (!isAnswered(hasOwnPrompt() || other.hasSeen()) && !isCancelled()) {
             const QByteArray piece = nextPiece();
             hold(piece);
             if (!piece.isEmpty()) {
                 const QByteArray capitals = piece.toUpper();
                 own.look(capitals);
                 other.look(capitals);
+                lookForRefusal(piece);
                 showInBuffer(piece);
                 lastData = scriptClock().now();
             } else if (!isCancelled() && scriptClock().now() - lastData > idlePeriod * 1000) {
@@ -324,7 +375,7 @@ public:
             }
         }
         finish();
-        return {.isOwnPrompt = hasOwnPrompt()};
+        return m_refusal.replyWith(hasOwnPrompt());
     }
 
 private:

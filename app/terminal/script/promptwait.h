@@ -16,13 +16,14 @@ struct Awaited {
 /// What came before the prompt.
 struct Reply {
     bool isOwnPrompt = false; ///< not the other one
-    // On a serial line only:
     bool overlayDenied = false;
     bool overlayInUse = false;
+    bool isShutOut = false; ///< one of the two, and the switch is back at its ">"
 };
 
-// Each wait returns when a prompt has come or the run is cancelled. What it takes from the line goes to display and
-// LOG file, or to the pre-extraction, whose failure it throws. A switch that hangs leads to a question.
+// Each wait returns when a prompt has come, the switch has refused an overlay, or the run is cancelled. What it takes
+// from the line goes to display and LOG file, or to the pre-extraction, whose failure it throws. A switch that hangs
+// leads to a question.
 
 /// Sets glbSerialWaitBroken when a call does not get through. `ringBacks` is counted over a whole run.
 /// A port that is gone, or a call that is needed and has ended, is reported and cancels the run.

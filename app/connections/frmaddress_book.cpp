@@ -83,8 +83,10 @@ frmAddress_book::frmAddress_book(Program &program, Mode mode, QWidget *owner)
 void frmAddress_book::connectControls()
 {
     connect(&optType, &QButtonGroup::idClicked, this, [this](int kind) {
-        if (kind != m_record.lgConnType)
-            selectKind(false);
+        if (kind == m_record.lgConnType)
+            return;
+        m_mode = Browse;
+        selectKind(false);
     });
     connect(cboSitesName, &QComboBox::editTextChanged, this, &frmAddress_book::nameChanged);
     connect(cboSitesName->view(), &QAbstractItemView::pressed, this, [this](const QModelIndex &entry) {
@@ -254,11 +256,13 @@ void frmAddress_book::setState(State state)
     const QPushButton *shown = state == New ? cmd_add : state == Changed ? cmd_Update : cmd_remove;
     for (QPushButton *button : {cmd_add, cmd_Update, cmd_remove})
         button->setVisible(button == shown);
-    cmd_Rename->setEnabled(state != New);
+    cmd_Rename->setEnabled(state != New && m_mode == Browse);
 }
 
 void frmAddress_book::nameChanged()
 {
+    if (m_mode == SaveAs)
+        return fieldEdited();
     const bool isStored = isListed(name());
     if (isStored && fill_detailsFromCbo(m_record.lgConnType, name()))
         PopulateAddressBookScreen();
@@ -267,7 +271,8 @@ void frmAddress_book::nameChanged()
 
 void frmAddress_book::fieldEdited()
 {
-    setState(!isListed(trimBlanks(name())) ? New : PABXSettingChanged() ? Changed : Stored);
+    const bool isChanged = m_mode == SaveAs || PABXSettingChanged();
+    setState(!isListed(trimBlanks(name())) ? New : isChanged ? Changed : Stored);
 }
 
 void frmAddress_book::portSettingsClosed()
@@ -297,6 +302,7 @@ void frmAddress_book::add()
     };
     if (!changeBook(append, u"updating Bookmark."_s))
         return;
+    m_mode = Browse;
     selectName(added);
     tell(u"Entry Added"_s);
 }

@@ -14,7 +14,7 @@ class frmAddress_book : public FormWindow, private Ui::frmAddress_book {
 public:
     enum Mode {
         Browse, ///< starts with empty fields
-        SaveAs ///< starts with the current connection
+        SaveAs ///< keeps the current connection's values, whatever name is chosen for them
     };
 
     frmAddress_book(Program &program, Mode mode, QWidget *owner = nullptr);

@@ -32,6 +32,18 @@ void showText(QLineEdit *box, const QString &text)
         box->setText(text);
 }
 
+/// Without a number or host a connection points nowhere else.
+bool pointsElsewhere(const tConnection &wanted, const tConnection &open)
+{
+    const int kind = open.lgConnType;
+    if (isNetwork(kind) && (wanted.lgConnType != kind || (usualPort(kind) != 0 && wanted.lgPort != open.lgPort)))
+        return true;
+    const QString address = trimBlanks(wanted.sPhoneOrHost);
+    const QString openAddress = trimBlanks(open.sPhoneOrHost);
+    return kind != Direct && wanted.lgConnType != Direct && !address.isEmpty() && !openAddress.isEmpty()
+        && address.compare(openAddress, Qt::CaseInsensitive) != 0;
+}
+
 bool asksForFile(const QEvent *event)
 {
     if (event->type() == QEvent::MouseButtonRelease)
@@ -114,8 +126,14 @@ frmTerminal &frmProperty::terminal()
 
     frmTerminal *window = m_terminal.load(m_program);
     connect(window, &FormWindow::unloaded, this, [this] { unload(); });
-    connect(window, &frmTerminal::propertiesRequested, this, &frmProperty::comeForward);
-    connect(window, &frmTerminal::addressBookRequested, this, [this, window] { browseAddressBook(window); });
+    connect(window, &frmTerminal::propertiesRequested, this, [this] {
+        rememberLine();
+        comeForward();
+    });
+    connect(window, &frmTerminal::addressBookRequested, this, [this, window] {
+        rememberLine();
+        browseAddressBook(window);
+    });
     connect(
         window, &frmTerminal::dataExtractionRequested, this, [this, window] { runDataExtraction(m_program, *window); });
     connect(
@@ -149,13 +167,18 @@ bool frmProperty::eventFilter(QObject *watched, QEvent *event)
     return true;
 }
 
+void frmProperty::rememberLine()
+{
+    m_lineInUse = m_connection;
+    m_portInUse = m_program.line.glbSerial.iCommPort;
+}
+
 /// Others change the connection while this window is hidden: the address book, and the scripts that ask for a log-in.
 void frmProperty::showConnection()
 {
+    if (m_connection.lgConnType != m_kind && !selectKind(m_connection.lgConnType))
+        m_connection = m_lineInUse;
     const tConnection connection = m_connection;
-    if (connection.lgConnType != m_kind)
-        selectKind(connection.lgConnType);
-
     m_connection.lgPort = connection.lgPort != 0 ? connection.lgPort : usualPort(m_kind);
     showText(txtTelnetPort, QString::number(m_connection.lgPort));
     showText(txtUserID, connection.sUserID);
@@ -206,14 +229,34 @@ bool frmProperty::closeLineOfOtherKind(int kind)
     const bool leavesPort = lines.serial().state() == Line::Open && isNetwork(kind);
     const bool leavesLink = (lines.telnet().state() == Line::Open && kind != Telnet && kind != Rlogin)
         || (lines.ssh().state() != Line::Closed && kind != Ssh);
-    if (!leavesPort && !leavesLink)
-        return true;
+    return (!leavesPort && !leavesLink) || closeOpenLine();
+}
 
+/// False: the user keeps the open line, and with it its connection.
+bool frmProperty::closeLineToOtherSwitch()
+{
+    if (!m_terminal.get())
+        return true;
+    Transports &lines = terminal().lines();
+    int &port = m_program.line.glbSerial.iCommPort;
+    const bool hasPort = lines.serial().state() == Line::Open;
+    const bool isOpen = hasPort || lines.telnet().state() == Line::Open || lines.ssh().state() != Line::Closed;
+    if (!isOpen || !(pointsElsewhere(m_connection, m_lineInUse) || (hasPort && port != m_portInUse)) || closeOpenLine())
+        return true;
+    m_connection = m_lineInUse;
+    port = m_portInUse;
+    showConnection();
+    return false;
+}
+
+bool frmProperty::closeOpenLine()
+{
     const Box question{u"You have already a connection opened\rAre you sure you want to close it for a new one"_s,
         Icon::Exclamation, Buttons::OkCancel};
     if (dialogs().ask(question) != Answer::Ok)
         return false;
-    if (leavesPort) {
+    Transports &lines = terminal().lines();
+    if (lines.serial().state() == Line::Open) {
         lines.CloseLine();
         terminal().clearDisplay();
     }
@@ -223,6 +266,9 @@ bool frmProperty::closeLineOfOtherKind(int kind)
 
 void frmProperty::openTerminal()
 {
+    showConnection(); // an empty port box stands for the usual port
+    if (!closeLineToOtherSwitch())
+        return;
     const bool isLinked = m_terminal.get()
         && (terminal().lines().telnet().state() != Line::Closed || terminal().lines().ssh().state() != Line::Closed);
     if (isNetwork(m_kind) && !isLinked && trimBlanks(m_connection.sPhoneOrHost).isEmpty()) {
@@ -230,7 +276,6 @@ void frmProperty::openTerminal()
         txtHostName->setFocus();
         return;
     }
-    showConnection(); // an empty port box stands for the usual port
 
     const QPointer<frmProperty> self(this);
     const bool isOpen = openConnection();

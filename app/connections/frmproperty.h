@@ -31,9 +31,12 @@ private:
     void comeForward();
 
     void showConnection();
+    void rememberLine();
     void chooseKind(int kind);
     bool selectKind(int kind);
     bool closeLineOfOtherKind(int kind);
+    bool closeLineToOtherSwitch();
+    bool closeOpenLine();
 
     void openTerminal();
     bool openConnection();
@@ -45,6 +48,8 @@ private:
     QButtonGroup optCommType;
     QLabel *m_statusLine;
     int m_kind = -1; ///< that the window shows
+    tConnection m_lineInUse; ///< as the terminal had it when it was left
+    int m_portInUse = 0; ///< of a serial line
     ComponentPtr<clsPort> mPort;
     FormSlot<frmTerminal> m_terminal;
     FormSlot<frmAddress_book> m_addressBook;

@@ -15,6 +15,7 @@ private Q_SLOTS:
     void recordOfEachKind_data();
     void recordOfEachKind();
     void namesAndLookUp();
+    void saveAsKeepsTheConnection();
     void updateRenameRemove();
     void refusals_data();
     void refusals();
@@ -157,6 +158,34 @@ void TestAddressBook::namesAndLookUp()
     book.name()->setCurrentIndex(0);
     QCOMPARE(control<QLabel>(book.window.get(), u"lbPortModem"_s)->text(),
         u"COM3 : 1200, 7, e, 2\nFlow: Xon/Xoff, Echo: on"_s);
+    QCOMPARE(book.failures(), QStringList());
+}
+
+/// Also while the name that is typed is that of another entry, and when that one is to be replaced.
+void TestAddressBook::saveAsKeepsTheConnection()
+{
+    Book book(header + rome);
+    book.program.line.glbConnection = {.sPassword = u"abc"_s, .sPhoneOrHost = u"10.9.9.9"_s, .lgPort = 23};
+    book.open(Telnet, frmAddress_book::SaveAs);
+    QTest::keyClicks(book.name(), u"Rome"_s);
+    QCOMPARE(book.offer(), u"Update"_s);
+    QTest::keyClicks(book.name(), u" Nord"_s);
+    QCOMPARE(book.offer(), u"add"_s);
+    book.answers.expect(u"Entry Added"_s);
+    book.click("cmd_add");
+    const QByteArray added = "2,\"10.9.9.9\",\"Rome Nord\",\"\",\"\xF4\xF7\xF6\",0,23,\"\",\"\",\"\",\"\"\r\n";
+    QCOMPARE(book.content(), header + rome + added);
+    QCOMPARE(book.offer(), u"remove Rename"_s);
+    book.click("cmd_ok");
+
+    book.open(Telnet, frmAddress_book::SaveAs);
+    book.name()->setCurrentIndex(0);
+    book.answers.expect(u"Do you want to update  \" Rome \""_s, Answer::Yes);
+    book.answers.expect(u"replace the existing Bookmark"_s, Answer::Yes);
+    book.answers.expect(u"Entry Added"_s);
+    book.click("cmd_ok");
+    QCOMPARE(book.content(), header + added + with(added, "Rome Nord", "Rome"));
+    QCOMPARE(book.program.line.glbConnection.sPhoneOrHost, u"10.9.9.9"_s);
     QCOMPARE(book.failures(), QStringList());
 }
 

@@ -18,6 +18,8 @@ private Q_SLOTS:
     void saveAs();
     void otherKindWhileOpen_data();
     void otherKindWhileOpen();
+    void otherSwitchWhileOpen_data();
+    void otherSwitchWhileOpen();
     void logFile();
     void closing();
 
@@ -197,6 +199,59 @@ void TestDetails::otherKindWhileOpen()
     user.choose(other);
     QCOMPARE(user.connection.lgConnType, other);
     QCOMPARE(line.state(), Line::Closed);
+    QCOMPARE(user.answers.failures(), QStringList());
+}
+
+void TestDetails::otherSwitchWhileOpen_data()
+{
+    QTest::addColumn<int>("kind");
+    QTest::newRow("modem: number") << int{Modem};
+    QTest::newRow("direct: COM port") << int{Direct};
+    QTest::newRow("telnet: port") << int{Telnet};
+    QTest::newRow("rlogin: host") << int{Rlogin};
+    QTest::newRow("SSH: port") << int{Ssh};
+}
+
+/// The open line would lead to the first switch.
+void TestDetails::otherSwitchWhileOpen()
+{
+    QFETCH(int, kind);
+    const auto carrier = static_cast<TestSwitch::Carrier>(kind);
+    Session user({.carrier = carrier});
+    user.fillIn();
+    QVERIFY(user.logOn());
+    const TestSwitch other({.carrier = carrier});
+    if (kind == Ssh)
+        other.makeKnown();
+    Settings(u"Zarvello"_s).setText(u"Properties"_s, u"Device2"_s, other.device());
+    const auto chooseOther = [&] {
+        user.run(u"mnuProperties"_s);
+        user.box("txtPass")->setText(u"of the other"_s);
+        if (kind == Modem)
+            user.box("phone_no")->setText(u"5554321"_s);
+        else if (kind == Direct)
+            user.program.line.glbSerial.iCommPort = 2;
+        else if (kind == Rlogin)
+            user.box("txtHostName")->setText(u"localhost"_s);
+        else
+            user.box("txtTelnetPort")->setText(QString::number(other.port()));
+    };
+
+    chooseOther();
+    user.answers.expect(u"You have already a connection opened"_s, Answer::Cancel);
+    press(user.details(), u"cmdOk"_s);
+    QVERIFY(user.details()->isVisible());
+    press(user.details(), u"cmdOk"_s);
+    QVERIFY(user.terminal()->isVisible());
+    QCOMPARE(user.connection.sPassword, user.pbx.password());
+    QCOMPARE(user.pbx.reported("ended"), QStringList());
+
+    chooseOther();
+    user.answers.expect(u"You have already a connection opened"_s);
+    press(user.details(), u"cmdOk"_s);
+    QVERIFY(user.terminal()->isVisible());
+    QTRY_COMPARE_WITH_TIMEOUT(user.pbx.reported("ended").size(), 1, 60'000);
+    QCOMPARE(user.connection.sPassword, u"of the other"_s);
     QCOMPARE(user.answers.failures(), QStringList());
 }
 

@@ -15,6 +15,7 @@ namespace {
 
 constexpr int DefaultTimeLimit = 20'000;
 constexpr int HighestPort = 65535;
+constexpr qint64 MostUnsent = 4 * 1024 * 1024;
 
 int failureOf(int systemError)
 {
@@ -219,4 +220,12 @@ void NetworkLine::fail(int code, const QString &text)
 void NetworkLine::failWith(int systemError)
 {
     fail(failureOf(systemError), qt_error_string(systemError));
+}
+
+bool NetworkLine::failIfStuck()
+{
+    const bool isStuck = unsent() > MostUnsent;
+    if (isStuck)
+        fail(NoBufferSpace, u"The host takes no data"_s);
+    return isStuck;
 }

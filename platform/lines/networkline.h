@@ -47,6 +47,8 @@ protected:
     void setOpen();
     void fail(int code, const QString &text);
     void failWith(int systemError);
+    /// A host that asks for answers and takes none must not fill the memory. True: the line has failed.
+    bool failIfStuck();
 
     QTimer m_timeLimit; ///< runs while the line opens
 

@@ -4,12 +4,9 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-using namespace Qt::StringLiterals;
-
 namespace {
 
 constexpr qsizetype BlockSize = 32 * 1024; // at a time, so that the windows have their turn
-constexpr qsizetype MostUnsent = 4 * 1024 * 1024;
 
 bool onlyNotNow(int systemError)
 {
@@ -66,8 +63,8 @@ void SocketLine::keepUrgentData()
 
 void SocketLine::read()
 {
-    if (m_unsent.size() > MostUnsent)
-        return fail(NoBufferSpace, u"The host takes no data"_s);
+    if (failIfStuck())
+        return;
 
     QByteArray bytes(BlockSize, Qt::Uninitialized);
     const ssize_t count = recv(m_socket, bytes.data(), bytes.size(), 0);

@@ -159,6 +159,8 @@ void SshLine::askAboutHost()
 void SshLine::exchange()
 {
     const Progress progress = m_session->exchange();
+    if (failIfStuck())
+        return;
     if (progress == Progress::Open) {
         watch(true);
     } else if (!m_session->received.isEmpty()) {

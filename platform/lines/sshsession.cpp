@@ -150,7 +150,7 @@ void SshSession::trustHost()
 
 SshSession::Progress SshSession::exchange()
 {
-    if (!unsent.isEmpty())
+    if (!unsent.isEmpty() && !wantsToWrite()) // the library would keep all that the socket does not take
         unsent.remove(0, qMax(0, ssh_channel_write(d->channel, unsent.constData(), unsent.size())));
     const int result = ssh_channel_poll(d->channel, 0);
     if (result == SSH_EOF || ssh_channel_is_eof(d->channel))

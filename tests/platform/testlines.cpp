@@ -162,6 +162,8 @@ private Q_SLOTS:
     void failsToOpen();
     void silentHost_data();
     void silentHost();
+    void hostThatTakesNothing_data() { addNetworkKinds(); }
+    void hostThatTakesNothing();
     void closesWithoutTrace_data() { addNetworkKinds(); }
     void closesWithoutTrace();
 
@@ -288,6 +290,19 @@ void TestLines::silentHost()
     const Host host;
     QCOMPARE(failureOf(*call(carrier, TestSwitch::host(), host.serverPort(), u"2000"_s, u"secret"_s, 200)),
         NetworkLine::TimedOut);
+}
+
+/// It is too slow in answering to read on.
+void TestLines::hostThatTakesNothing()
+{
+    QFETCH(TestSwitch::Carrier, carrier);
+    const TestSwitch pbx({.carrier = carrier, .start = u"idle"_s, .bytesPerSecond = 20});
+    const auto line = lineTo(pbx, carrier);
+    const QSignalSpy failures(line.get(), &Line::failed);
+    line->send(QByteArray(32 * 1024 * 1024, 'A'));
+    QVERIFY(reaches(*line, Line::Closed));
+    QCOMPARE(failures.value(0).value(0).toInt(), int{NetworkLine::NoBufferSpace});
+    QCOMPARE(line->unsent(), 0);
 }
 
 void TestLines::closesWithoutTrace()

@@ -121,6 +121,11 @@ void clsDynaScript::closeWindow()
     d->editor.unload();
 }
 
+bool clsDynaScript::closeEditor()
+{
+    return d->editor.unload(CloseReason::User);
+}
+
 QWidget *clsDynaScript::UserInterfacehWnd() const
 {
     return d->editor.get();

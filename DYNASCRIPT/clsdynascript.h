@@ -42,6 +42,8 @@ public:
     /// Opens the editor without blocking the caller.
     void show();
     void closeWindow() override;
+    /// As the user does. False: there are changes to keep, and the editor stays.
+    bool closeEditor();
     /// nullptr: the editor is not open.
     QWidget *UserInterfacehWnd() const;
 

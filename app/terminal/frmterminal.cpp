@@ -48,6 +48,7 @@ struct frmTerminal::Data {
     Dialogue dialogue;
     FormSlot<frmCancelSend> progress;
     ComponentPtr<clsDynaScript> mclsDynaScript;
+    QPointer<QWidget> unsavedScripts; ///< their editor, once it has refused to close
     clsWindowPosition mDfltTerminalPos;
 
     QTimer Timer1; ///< connect time, and the watch on a network link
@@ -162,7 +163,7 @@ void frmTerminal::connectCommands()
     connect(ui.mnuDisconnectIP, &QAction::triggered, this, [this] {
         d->lines.closeLinks();
         if (d->state.line.glbUseSsh) // the timer sees to the others
-            unload();
+            closeWithLink();
     });
     connect(ui.mnuProperties, &QAction::triggered, this, [this] {
         hide();
@@ -199,7 +200,7 @@ void frmTerminal::connectLines()
     connect(d->ui.vtterm, &VtDisplay::typed, &d->lines, &Transports::sendKeys);
     connect(&d->lines, &Transports::serialPortChanged, this, &frmTerminal::showSerialPort);
     connect(&d->lines, &Transports::serialTrouble, this, [this](const QString &text) { progress().showTrouble(text); });
-    connect(&d->lines, &Transports::sshDropped, this, [this] { unload(); });
+    connect(&d->lines, &Transports::sshDropped, this, &frmTerminal::closeWithLink);
 }
 
 void frmTerminal::connectCapture()
@@ -448,8 +449,17 @@ void frmTerminal::tick()
     const qint64 elapsed = (scriptClock().now() - d->dtConnectStart + 500) / 1000; // a tick may come a little early
     setPanel(ConnectTime,
         line.glbUseTelnet ? QString() : QTime(0, 0).addSecs(static_cast<int>(elapsed)).toString(u"hh:mm:ss "));
-    if ((line.glbUseTelnet || line.glbUseSsh) && d->lines.sender().line().state() == Line::Closed && isVisible())
+    const bool hasDropped =
+        (line.glbUseTelnet || line.glbUseSsh) && d->lines.sender().line().state() == Line::Closed && isVisible();
+    if (hasDropped && !d->unsavedScripts)
         unload();
+}
+
+/// The timer tries again, should the window have to stay now. Over SSH it runs only behind a log-in.
+void frmTerminal::closeWithLink()
+{
+    if (!unload() && !d->Timer1.isActive())
+        StartTiming();
 }
 
 bool frmTerminal::isClosing() const
@@ -468,6 +478,10 @@ bool frmTerminal::queryUnload(CloseReason)
         return false;
     }
     d->closing.stop();
+    if (d->mclsDynaScript && !d->mclsDynaScript->closeEditor()) {
+        d->unsavedScripts = d->mclsDynaScript->UserInterfacehWnd();
+        return false;
+    }
 
     d->lines.closeLinks();
     if (!drainSerialPort())

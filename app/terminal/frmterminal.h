@@ -96,6 +96,7 @@ private:
     void showSerialPort(bool isOpen);
     void showLog();
     void tick();
+    void closeWithLink();
     void cancelForClosing();
     bool drainSerialPort();
     void tidyUp();

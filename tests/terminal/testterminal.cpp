@@ -383,6 +383,40 @@ private Q_SLOTS:
         QVERIFY(session.closes());
     }
 
+    void unsavedScriptsOutliveTheLink_data()
+    {
+        QTest::addColumn<TestSwitch::Carrier>("carrier");
+        QTest::newRow("telnet") << TestSwitch::Telnet;
+        QTest::newRow("ssh") << TestSwitch::Ssh;
+    }
+
+    void unsavedScriptsOutliveTheLink()
+    {
+        QFETCH(TestSwitch::Carrier, carrier);
+        Session session;
+        QVERIFY(session.connectTo({.carrier = carrier, .start = u"idle"_s}));
+        session.choose("mnuLoadCustMenu");
+        const QWidgetList windows = QApplication::topLevelWidgets();
+        const auto editor = std::ranges::find(windows, u"frmScripts"_s, &QWidget::objectName);
+        QVERIFY(editor != windows.end());
+        session.answers.expect(u"Name of the script"_s, u"New"_s);
+        press(*editor, u"cmdAddScript"_s);
+
+        if (carrier == TestSwitch::Ssh)
+            session.answers.expect(u"Connection has dropped"_s);
+        session.answers.expect(u"discard your changes"_s, Answer::No);
+        session.pbx.reset();
+        const QList<Box> &shown = session.answers.shown;
+        QTRY_VERIFY_WITH_TIMEOUT(!shown.isEmpty() && shown.last().text.contains(u"discard your changes"), Patience);
+        QTest::qWait(2500); // the timer does not ask again
+        QVERIFY(session.terminal.get() && (*editor)->isVisible());
+
+        session.answers.expect(savePosition, Answer::No);
+        press(*editor, u"cmdSave"_s);
+        QVERIFY(session.closes());
+        QVERIFY(Settings(u"Zarvello"_s).text(u"DynaScript"_s, u"Scripts"_s).contains(u"New"));
+    }
+
     void droppedLinkEndsTheRunThenTheWindow_data()
     {
         QTest::addColumn<TestSwitch::Carrier>("carrier");

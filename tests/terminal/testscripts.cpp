@@ -453,6 +453,35 @@ private Q_SLOTS:
         QCOMPARE(engine.heard(), "A,B,");
     }
 
+    void lostCarrierIsSeenAtOnce_data()
+    {
+        QTest::addColumn<QByteArray>("answer");
+        QTest::addColumn<bool>("isLost");
+        QTest::newRow("rest of the command is echoed") << "ID\r\nNO CARRIER\r\nC 4\r"_ba << true;
+        QTest::newRow("all of the command is echoed") << "\r\nNO CARRIER\r\nIDC 4\r"_ba << true;
+        QTest::newRow("behind the prompt") << "IDC 4\r\n>\r\nNO CARRIER\r\n"_ba << true;
+        QTest::newRow("words of a print") << "IDC 4\r\nNO CARRIER\r\nDCH 4"_ba << false;
+    }
+
+    void lostCarrierIsSeenAtOnce()
+    {
+        QFETCH(QByteArray, answer);
+        QFETCH(bool, isLost);
+        Engine engine(ConnType::Modem);
+        engine.openLog(); // where each carriage return gets a line feed
+        fillLists(engine.state.extract);
+        engine.line.answer = [&](const QByteArray &) {
+            if (!isLost)
+                engine.line.say(30'000, "\r\n>");
+            return std::exchange(answer, "\r\n>");
+        };
+        if (isLost)
+            engine.answers.expect(u"Connection has dropped"_s);
+        engine.run({"IDCLOOPS"}, u" RunPreSysExtract"_s);
+        QCOMPARE(engine.wasInterrupted(), isLost);
+        QCOMPARE(engine.clock.now() < 5'000, isLost);
+    }
+
     void overlayTroubleIsReported_data() { addKinds(); }
 
     void overlayTroubleIsReported()

@@ -125,7 +125,7 @@ private:
         if (m_isShutOut && !opensGroup)
             awaited.otherPrompt = u">"_s;
         const ListPositions before = m_loops.positions;
-        create_command(m_dialogue, m_line, m_loops.positions);
+        awaited.sent = create_command(m_dialogue, m_line, m_loops.positions);
         m_dialogue.console.setPanel(Console::Status, waitingStatus(awaited.prompt));
 
         if (!isMarker(m_script.value(m_line))) {

@@ -229,12 +229,12 @@ std::optional<QString> confirmed(const Command &command, const ScriptLine &line)
 
 }
 
-void create_command(const Dialogue &dialogue, qsizetype index, ListPositions &positions)
+QString create_command(const Dialogue &dialogue, qsizetype index, ListPositions &positions)
 {
     const ConnectionState &connection = dialogue.state.line;
     const ScriptLine line = connection.script.value(index);
     if (isMarker(line))
-        return;
+        return {};
 
     Sender &sender = dialogue.sender;
     const QString word = line.sCommand.toUpper();
@@ -255,4 +255,5 @@ void create_command(const Dialogue &dialogue, qsizetype index, ListPositions &po
         sender.Pause(connection.glbModem.lgGuardTime);
     else if (text && text->contains(u"LD 39"))
         sender.Pause(3000);
+    return text.value_or(QString());
 }

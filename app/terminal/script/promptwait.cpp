@@ -14,6 +14,7 @@ constexpr int PassLength = 500;
 constexpr qint64 LargestPiece = 64 * 1024; // the window answers between two pieces
 constexpr int MostRingBacks = 8;
 constexpr QByteArrayView CarrierLost = "\nNO CARRIER\r\n";
+constexpr qsizetype LastTextKept = 1024;
 
 /// Looks for a text in what comes piece by piece, and keeps no more than it needs for that.
 class Lookout {
@@ -179,7 +180,7 @@ public:
             QByteArray piece = takePiece();
             if (!piece.isEmpty()) {
                 keep(piece);
-                m_lastText = (m_lastText + piece).right(CarrierLost.size());
+                m_lastText = (m_lastText + piece).right(LastTextKept);
                 if (!m_awaited.otherPrompt && !isPreExtraction() && hasCallFailed(piece)) {
                     m_dialogue.state.line.glbSerialWaitBroken = true;
                     break;
@@ -195,6 +196,8 @@ public:
                 watchForHang(m_received);
             }
         }
+        if (!isCancelled() && hasLostCall()) // behind the prompt
+            giveUp();
         return m_refusal.replyWith(hasOwnPrompt());
     }
 
@@ -208,10 +211,15 @@ private:
         return isAnswered(hasOwnPrompt() || m_other.hasSeen() || (m_awaited.otherPrompt->isEmpty() && m_received > 0));
     }
 
-    /// Asked when the line is silent: the modem's words count only as the last that has come.
-    bool hasDropped() const
+    /// Asked when the line is silent.
+    bool hasDropped() const { return m_line.state() == Line::Closed || hasLostCall(); }
+
+    /// The modem's words count only when nothing of the switch follows. What is still sent, the modem echoes.
+    bool hasLostCall() const
     {
-        return m_line.state() == Line::Closed || (m_awaited.needsCall && m_lastText == CarrierLost);
+        const qsizetype place = m_lastText.lastIndexOf(CarrierLost);
+        return m_awaited.needsCall && place >= 0
+            && toAnsi(m_awaited.sent).trimmed().endsWith(m_lastText.sliced(place + CarrierLost.size()).trimmed());
     }
 
     void giveUp() const

@@ -10,6 +10,7 @@ struct Awaited {
     QString prompt;
     std::optional<QString> otherPrompt = {};
     std::optional<QString> nextCommand = {}; ///< none: this is the last line
+    QString sent = {}; ///< in its place, without the carriage return
     bool needsCall = false; ///< the answer cannot come once the modem has lost the carrier
 };
 

@@ -292,13 +292,18 @@ void frmProperty::openTerminal()
 
 bool frmProperty::openConnection()
 {
-    const auto restore = qScopeGuard([line = QPointer(m_statusLine), text = m_statusLine->text()] {
-        if (line)
-            line->setText(text);
-    });
+    const auto restore =
+        qScopeGuard([self = QPointer(this), text = m_statusLine->text(), focus = QPointer(focusWidget())] {
+            if (!self)
+                return;
+            self->m_statusLine->setText(text);
+            self->setConnecting(false);
+            if (focus)
+                focus->setFocus();
+        });
     if (m_program.line.glbUseTelnet)
         m_statusLine->setText(u"Please, Wait for connection established (Time Out after 20 sec.)"_s);
-    const InputBlock block(this);
+    setConnecting(true);
     const Pointer hourglass;
     try {
         return terminal().openConnection();
@@ -308,6 +313,15 @@ bool frmProperty::openConnection()
             .icon = Icon::Critical});
         return false;
     }
+}
+
+/// Meanwhile the user can only give up.
+void frmProperty::setConnecting(bool on)
+{
+    setFocus(); // or Cancel would have it, and take the next Enter
+    mnuFile->setEnabled(!on);
+    for (QWidget *control : centralWidget()->findChildren<QWidget *>(Qt::FindDirectChildrenOnly))
+        control->setEnabled(!on || control == cmdCancel);
 }
 
 void frmProperty::browseAddressBook(QWidget *insteadOf)

@@ -40,6 +40,7 @@ private:
 
     void openTerminal();
     bool openConnection();
+    void setConnecting(bool on);
     void browseAddressBook(QWidget *insteadOf);
     frmAddress_book *loadAddressBook(frmAddress_book::Mode mode);
 

@@ -4,6 +4,7 @@
 #include "tests/dialogs/controls.h"
 #include "tests/terminal/clocks.h"
 
+#include <QTcpServer>
 #include <QTest>
 
 using namespace Qt::StringLiterals;
@@ -14,6 +15,7 @@ class TestDetails : public QObject {
 private Q_SLOTS:
     void boxesOfEachKind();
     void hostThatCannotBeReached();
+    void givenUpWhileConnecting();
     void entryOfTheAddressBook();
     void saveAs();
     void otherKindWhileOpen_data();
@@ -112,6 +114,27 @@ void TestDetails::hostThatCannotBeReached()
     user.fillIn();
     QVERIFY(user.logOn());
     QVERIFY(!user.details()->isVisible());
+    QCOMPARE(user.answers.failures(), QStringList());
+}
+
+/// The host takes the call and says nothing.
+void TestDetails::givenUpWhileConnecting()
+{
+    Session user;
+    QTcpServer host;
+    QVERIFY(host.listen(QHostAddress::LocalHost));
+    Settings(u"Zarvello"_s).setText(u"Properties"_s, u"RloginPort"_s, QString::number(host.serverPort()));
+    user.choose(Rlogin);
+    user.box("txtHostName")->setText(TestSwitch::host());
+    const When calling([&] { return host.hasPendingConnections(); },
+        [&] {
+            const auto *cancel = control<QPushButton>(user.details(), u"cmdCancel"_s);
+            QVERIFY(!control<QPushButton>(user.details(), u"cmdOk"_s)->isEnabled());
+            QTest::mouseClick(user.details()->windowHandle(), Qt::LeftButton, {},
+                cancel->mapTo(user.details(), cancel->rect().center()));
+        });
+    press(user.details(), u"cmdOk"_s);
+    QTRY_VERIFY_WITH_TIMEOUT(!user.details(), 10'000);
     QCOMPARE(user.answers.failures(), QStringList());
 }
 

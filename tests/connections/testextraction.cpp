@@ -29,6 +29,7 @@ private Q_SLOTS:
     void withoutLd42();
     void overlayConflict_data();
     void overlayConflict();
+    void overlayGivenUp_data();
     void overlayGivenUp();
     void cancelled_data();
     void cancelled();
@@ -305,13 +306,22 @@ void TestExtraction::overlayConflict()
     QCOMPARE(files.loadDifferences(sample), QStringList());
 }
 
+void TestExtraction::overlayGivenUp_data()
+{
+    QTest::addColumn<QString>("sample");
+    QTest::addColumn<QString>("command");
+    QTest::newRow("needed") << u"large-older"_s << u"LD 32"_s;
+    QTest::newRow("optional") << u"large-later"_s << u"LD 48"_s;
+}
+
 /// The commands are sent all the same, and later loads of the overlay keep their numbers.
 void TestExtraction::overlayGivenUp()
 {
+    QFETCH(QString, sample);
+    QFETCH(QString, command);
     const Files files;
-    const QString sample = u"large-older"_s;
     {
-        Session user({.name = sample, .conflictAt = u"LD 32"_s}, files.log);
+        Session user({.name = sample, .conflictAt = command}, files.log);
         user.answers.expect(u"conflict while accessing this overlay"_s, Answer::Ignore);
         user.expectCompletion();
         QCOMPARE(user.run(dataExtraction), commandsOf(sample));

@@ -508,14 +508,17 @@ private Q_SLOTS:
         QFETCH(ConnType::Kind, kind);
         Engine engine(kind);
         const QByteArray refusal = "\r\nOVERLAY CON|FLICT\r\nREQ |DENIED\r\n|>";
+        const QByteArray unknown = "\r\nOVL014\r\n>";
         QByteArrayList prints = {
-            refusal, refusal, "\r\nOVL014\r\n>", "\r\nOVL014\r\n>", "\r\n>", refusal, refusal, "\r\nREQ ", "\r\nREQ "};
+            refusal, refusal, unknown, unknown, unknown, refusal, unknown, "\r\nOVL309\r\n>", "\r\nREQ ", "\r\nREQ "};
         engine.line.answer = [&](const QByteArray &command) { return command.chopped(1) + prints.takeFirst(); };
-        for (const Answer answer : {Answer::Retry, Answer::Ignore, Answer::Retry, Answer::Ignore})
-            engine.answers.expect(u"a conflict while accessing this overlay"_s, answer);
-        engine.run({"LD 20|\nREQ", "LUC|\nREQ", "PRT|\nTYPE", "****|\n>", "LD 97|\n>", "or1...|\nREQ", "A", "end or1",
-            "LD 22|\nREQ", "ISS|\nREQ"});
-        QCOMPARE(engine.heard(), "LD 20,LD 20,LUC,PRT,****,LD 97,LD 97,LD 22,ISS,");
+        engine.answers.expect(u"a conflict while accessing this overlay"_s, Answer::Retry);
+        engine.answers.expect(u"a conflict while accessing this overlay"_s, Answer::Ignore);
+        engine.answers.expect(u"a conflict while accessing this overlay"_s, Answer::Ignore);
+        engine.answers.expect(u"you do not have access to this overlay"_s, Answer::Ignore);
+        engine.run({"LD 20|\nREQ", "LUC|\nREQ", "PRT|\nTYPE", "****|\n>", "LD 48|\n>", "or1...|\n.", "STAT|\n.",
+            "end or1", "LD 97|\n>", "or1...|\nREQ", "A", "end or1", "LD 22|\nREQ", "ISS|\nREQ"});
+        QCOMPARE(engine.heard(), "LD 20,LD 20,LUC,PRT,****,LD 48,STAT,LD 97,LD 22,ISS,");
         QVERIFY(!engine.wasInterrupted() && engine.clock.now() < 10'000);
     }
 

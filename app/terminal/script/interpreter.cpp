@@ -134,8 +134,12 @@ private:
                 m_loops.positions = before; // with the same item
                 return;
             }
+            // An overlay that was only in use may load the next time. Without a command between them a load takes the
+            // two for one.
+            const bool mayLoadLater = m_isShutOut && reply.overlayInUse;
             if (opensGroup && !m_dialogue.sender.isCancelled())
-                m_line = reply.isOwnPrompt ? nextLineWith(u"end or"_s + awaited.nextCommand->mid(2, 1)) : m_line + 1;
+                m_line = reply.isOwnPrompt && !mayLoadLater ? nextLineWith(u"end or"_s + awaited.nextCommand->mid(2, 1))
+                                                            : m_line + 1;
         }
         if (awaited.command == u"+")
             m_dialogue.sender.Pause(100);

@@ -296,14 +296,14 @@ bool frmProperty::openConnection()
         qScopeGuard([self = QPointer(this), text = m_statusLine->text(), focus = QPointer(focusWidget())] {
             if (!self)
                 return;
-            self->m_statusLine->setText(text);
             self->setConnecting(false);
             if (focus)
                 focus->setFocus();
+            self->m_statusLine->setText(text);
         });
+    setConnecting(true);
     if (m_program.line.glbUseTelnet)
         m_statusLine->setText(u"Please, Wait for connection established (Time Out after 20 sec.)"_s);
-    setConnecting(true);
     const Pointer hourglass;
     try {
         return terminal().openConnection();

@@ -130,6 +130,7 @@ void TestDetails::givenUpWhileConnecting()
         [&] {
             const auto *cancel = control<QPushButton>(user.details(), u"cmdCancel"_s);
             QVERIFY(!control<QPushButton>(user.details(), u"cmdOk"_s)->isEnabled());
+            QVERIFY(control<QLabel>(user.details(), u"status_line"_s)->text().startsWith(u"Please, Wait"));
             QTest::mouseClick(user.details()->windowHandle(), Qt::LeftButton, {},
                 cancel->mapTo(user.details(), cancel->rect().center()));
         });

@@ -94,7 +94,7 @@ void frmProperty::connectFields()
     connect(qApp, &QApplication::focusChanged, this, [this](const QWidget *old, const QWidget *now) {
         if (now == retrieved_file_name)
             m_statusLine->setText(u"Press <enter> to select a LOG File"_s);
-        else if (now && now->window() == this && now->statusTip().isEmpty() && old != txtUserID)
+        else if (now && now != this && now->window() == this && now->statusTip().isEmpty() && old != txtUserID)
             m_statusLine->clear();
     });
 }

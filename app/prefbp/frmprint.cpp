@@ -3,6 +3,7 @@
 #include "platform/boxes/boxes.h"
 #include "platform/error/error.h"
 #include "platform/files/files.h"
+#include "platform/richtext/richtext.h"
 
 #include <QDir>
 #include <QPrinter>
@@ -17,6 +18,17 @@ QString textOf(const QString &path)
     for (LineReader file(path); !file.atEnd();)
         lines.append(file.readLine());
     return lines.join(u'\n');
+}
+
+/// False: the user cancelled, or was told that there is no printer.
+bool choosePrinter(QPrinter &printer)
+{
+    try {
+        return dialogs().printer(printer);
+    } catch (const Error &) {
+        dialogs().ask({.text = u"To print, you must configure a printer first."_s, .icon = Icon::Exclamation});
+        return false;
+    }
 }
 
 }
@@ -60,12 +72,14 @@ void frmPrint::printListing()
 {
     QPrinter printer;
     printer.setDocName(txtFile->text());
-    if (!dialogs().printer(printer))
+    if (!choosePrinter(printer))
         return;
-    if (printer.printerName().isEmpty() && printer.outputFileName().isEmpty()) {
-        dialogs().ask({.text = u"To print, you must configure a printer first."_s, .icon = Icon::Exclamation});
-        return;
+    try {
+        const Pointer hourglass;
+        txtListing->print(&printer);
+        checkPrinted(printer);
+    } catch (const Error &failure) {
+        dialogs().ask({.text = u"An error has occured while creating document for printer\r"_s + failure.description,
+            .icon = Icon::Critical});
     }
-    const Pointer pointer;
-    txtListing->print(&printer);
 }

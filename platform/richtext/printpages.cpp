@@ -3,6 +3,7 @@
 
 #include <memory>
 #include <QAbstractTextDocumentLayout>
+#include <QLibrary>
 #include <QPainter>
 #include <QPrinter>
 #include <QTextBlock>
@@ -68,7 +69,23 @@ int printPages(const QTextDocument &document, QPrinter &printer, int margin, int
     painter.setFont(lastPageFont);
     painter.drawText(QRectF(body.left(), 0, body.width(), edge), Qt::AlignRight | Qt::AlignVCenter,
         u"Page %1(last Page)"_s.arg(count));
-    if (!painter.end() || printer.printerState() == QPrinter::Error)
+    if (!painter.end())
         cancel(printer);
+    checkPrinted(printer);
     return count;
+}
+
+void checkPrinted(const QPrinter &printer)
+{
+    if (printer.printerState() == QPrinter::Error)
+        throw Error(Error::PrinterError);
+    if (printer.outputFormat() != QPrinter::NativeFormat || !printer.outputFileName().isEmpty())
+        return; // printed into a file
+
+    // Qt gives the document to CUPS and drops the answer. CUPS keeps it for the thread that asked; 0 is success.
+    const QString cups = u"cups"_s;
+    const auto lastError = reinterpret_cast<int (*)()>(QLibrary::resolve(cups, 2, "cupsLastError"));
+    const auto lastText = reinterpret_cast<const char *(*)()>(QLibrary::resolve(cups, 2, "cupsLastErrorString"));
+    if (lastError && lastText && lastError() != 0)
+        throw Error(Error::PrinterError, QString::fromUtf8(lastText()));
 }

@@ -26,3 +26,6 @@ public:
 /// job and throws.
 PLATFORM_EXPORT int printPages(
     const QTextDocument &document, QPrinter &printer, int margin, int freeBottom, const QFont &lastPageFont = {});
+
+/// Throws PrinterError when the print service did not take what was printed last, with the reason that it gives.
+PLATFORM_EXPORT void checkPrinted(const QPrinter &printer);

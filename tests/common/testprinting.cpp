@@ -1,9 +1,13 @@
 #include "app/common/printing.h"
 #include "app/common/rounding.h"
 #include "tests/platform/errorof.h"
+#include "tests/support/failureof.h"
 #include "tests/support/fixturefile.h"
+#include "tests/support/printservice.h"
 
+#include <QPrinter>
 #include <QTest>
+#include <QTextDocument>
 #include <QWidget>
 
 using namespace Qt::StringLiterals;
@@ -25,6 +29,25 @@ private Q_SLOTS:
         QWidget control;
         control.setFont(QFont(u"DejaVu Sans Mono"_s, 20));
         QVERIFY(GetMaxCharWidth(control) > 200 && GetMaxCharWidth(control) < 300);
+    }
+
+    void refusedJobIsAFailure()
+    {
+        PrintService service;
+        QPrinter printer;
+        printer.setPrinterName(u"Office"_s);
+        const auto print = [&] { PrintRichText(QTextDocument(u"report"_s), printer, 1000, {}); };
+        QCOMPARE(failureOf(print), QString());
+        QCOMPARE(service.printed, 1);
+
+        service.refusesJobs = true;
+        QCOMPARE(failureOf(print), u"2008 482: server-error-not-accepting-jobs"_s);
+        QCOMPARE(service.printed, 1);
+
+        // The refusal is no matter of those who print into a file.
+        const QTemporaryDir folder;
+        printer.setOutputFileName(folder.filePath(u"report.pdf"_s));
+        QCOMPARE(failureOf(print), QString());
     }
 
     void rounding()

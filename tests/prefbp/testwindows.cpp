@@ -1,8 +1,11 @@
 #include "app/prefbp/frmbuildld22.h"
 #include "app/prefbp/frmprint.h"
 #include "app/prefbp/frmuserchoice.h"
+#include "platform/error/error.h"
 #include "tests/dialogs/controls.h"
+#include "tests/support/answers.h"
 #include "tests/support/fixturefile.h"
+#include "tests/support/printservice.h"
 
 #include <QPrinter>
 
@@ -17,6 +20,10 @@ private Q_SLOTS:
     void closedChoice();
     void packageGrid();
     void printing();
+    void printingFails();
+
+private:
+    PrintService m_service;
 };
 
 namespace {
@@ -31,6 +38,10 @@ struct FilePrinter : PreparedAnswers {
         return PreparedAnswers::printer(printer);
     }
     QString file;
+};
+
+struct NoPrinter : PreparedAnswers {
+    bool printer(QPrinter &) override { throw Error(Error::PrinterError, u"No printer is installed"_s); }
 };
 
 }
@@ -114,6 +125,28 @@ void TestWindows::printing()
 
     QCOMPARE(answers.failures(), QStringList());
     QVERIFY(QFileInfo(answers.file).size() > 0);
+}
+
+void TestWindows::printingFails()
+{
+    const FixtureFile listing("BASIC   0\r\n");
+    m_service.refusesJobs = true;
+    const UserSettings settings;
+    FormSlot<frmPrint> slot;
+    const QWidget *window = slot.load(settings);
+    {
+        Answers answers;
+        answers.expect(u"Print LD22 File"_s, listing.path());
+        answers.expect(u"Print"_s);
+        answers.expect(u"An error has occured while creating document for printer\rserver-error-not-accepting-jobs"_s);
+        press(window, u"cmdBrowse"_s);
+        press(window, u"cmdPrint"_s);
+    }
+    NoPrinter answers;
+    answers.expect(u"To print, you must configure a printer first."_s);
+    setDialogs(&answers);
+    press(window, u"cmdPrint"_s);
+    QCOMPARE(answers.failures(), QStringList());
 }
 
 QTEST_MAIN(TestWindows)

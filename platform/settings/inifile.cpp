@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <QJsonArray>
 #include <QJsonDocument>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
@@ -23,31 +24,81 @@ QString quotedIfNeeded(const QString &text)
     return QString::fromUtf8(QJsonDocument(QJsonArray{text}).toJson(QJsonDocument::Compact).sliced(1).chopped(1));
 }
 
+QString nameOf(const QString &section, const QString &key)
+{
+    return section.toLower() + u'\n' + key.toLower();
 }
 
-IniSections readIni(const QByteArray &content)
+}
+
+IniFile::IniFile(const QByteArray &content)
 {
-    IniSections sections;
+    static const QRegularExpression heading(u"^\\[(.*?)\\]\\s*([;#].*)?$"_s);
+
     QString section;
-    for (const QString &whole : QString::fromUtf8(content).split(u'\n')) {
-        const QString line = whole.trimmed();
+    for (const QByteArray &written : content.split('\n')) {
+        const QString line = QString::fromUtf8(written).trimmed();
         const qsizetype equals = line.indexOf(u'=');
-        if (line.startsWith(u'[') && line.endsWith(u']'))
-            section = line.sliced(1).chopped(1).trimmed().toLower();
-        else if (equals > 0 && !line.startsWith(u';'))
-            sections[section][line.first(equals).trimmed().toLower()] = unquoted(line.sliced(equals + 1).trimmed());
+        if (const auto match = heading.match(line); match.hasMatch()) {
+            section = match.captured(1).trimmed();
+            m_lines.append({written, nameOf(section, {})});
+        } else if (equals > 0 && !line.startsWith(u';') && !line.startsWith(u'#')) {
+            m_lines.append(
+                {written, nameOf(section, line.first(equals).trimmed()), unquoted(line.sliced(equals + 1).trimmed())});
+        } else {
+            m_lines.append({written});
+        }
     }
-    return sections;
+    while (!m_lines.isEmpty() && m_lines.last().written.trimmed().isEmpty())
+        m_lines.removeLast();
 }
 
-QByteArray iniContent(const IniSections &sections)
+// Of several lines with one name the last counts.
+
+QString IniFile::text(const QString &section, const QString &key, const QString &missing) const
 {
-    QStringList lines;
-    for (const auto &[section, texts] : sections.asKeyValueRange()) {
-        lines.append(u'[' + section + u']');
-        for (const auto &[key, text] : texts.asKeyValueRange())
-            lines.append(key + u'=' + quotedIfNeeded(text));
-        lines.append(QString());
+    const QString name = nameOf(section, key);
+    QString text = missing;
+    for (const Line &line : m_lines)
+        if (line.name == name)
+            text = line.text;
+    return text;
+}
+
+void IniFile::setText(const QString &section, const QString &key, const QString &text)
+{
+    const QString heading = nameOf(section, {});
+    const Line line{(key.toLower() + u'=' + quotedIfNeeded(text)).toUtf8(), nameOf(section, key), text};
+    qsizetype same = -1;
+    qsizetype lastOfSection = -1; // a comment behind it may belong to the next heading
+    for (qsizetype i = 0; i < m_lines.size(); ++i) {
+        if (m_lines[i].name == line.name)
+            same = i;
+        if (m_lines[i].name.startsWith(heading))
+            lastOfSection = i;
     }
-    return lines.join(u'\n').toUtf8();
+    if (same >= 0) {
+        if (m_lines[same].text != text)
+            m_lines[same] = line;
+    } else if (lastOfSection >= 0) {
+        m_lines.insert(lastOfSection + 1, line);
+    } else {
+        if (!m_lines.isEmpty())
+            m_lines.emplaceBack();
+        m_lines.append({(u'[' + section.toLower() + u']').toUtf8(), heading});
+        m_lines.append(line);
+    }
+}
+
+void IniFile::remove(const QString &section, const QString &key)
+{
+    m_lines.removeIf([name = nameOf(section, key)](const Line &line) { return line.name == name; });
+}
+
+QByteArray IniFile::content() const
+{
+    QByteArray content;
+    for (const Line &line : m_lines)
+        content += line.written + '\n';
+    return content;
 }

@@ -1,21 +1,34 @@
 #pragma once
 
-#include <QMap>
+#include <QList>
 #include <QString>
 
-// A file of settings, in UTF-8. Users edit it by hand, too:
-//
-//     ; a comment
-//     [section]
-//     key=text
-//     other=" a text that needs quotation marks is written as in JSON\r"
-//
-// QSettings cannot keep it: on a full disk it puts a part of the new file in the old one's place, and reports success.
+/// The content of a file of settings, in UTF-8. Users edit it by hand, too:
+///
+///     ; a comment
+///     [section] # another
+///     key=text; and nothing else
+///     other=" a text that needs quotation marks is written as in JSON\r"
+///
+/// Letter case of section and key does not count. Every line that need not change stays as it was written.
+///
+/// QSettings cannot keep it: on a full disk it puts a part of the new file in the old one's place, and reports success.
+class IniFile {
+public:
+    explicit IniFile(const QByteArray &content);
 
-/// Texts by section and key, both in lower case.
-using IniSections = QMap<QString, QMap<QString, QString>>;
+    QString text(const QString &section, const QString &key, const QString &missing) const;
+    void setText(const QString &section, const QString &key, const QString &text);
+    void remove(const QString &section, const QString &key);
 
-/// Passes over the lines that it does not understand.
-IniSections readIni(const QByteArray &content);
+    QByteArray content() const;
 
-QByteArray iniContent(const IniSections &sections);
+private:
+    struct Line {
+        QByteArray written;
+        QString name = {}; ///< "section\nkey", "section\n" for its heading; empty: no setting
+        QString text = {};
+    };
+
+    QList<Line> m_lines;
+};

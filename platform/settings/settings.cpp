@@ -11,31 +11,25 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// A file that cannot be read holds nothing.
-IniSections sectionsOf(const QString &path)
-{
-    QFile file(path);
-    return file.open(QIODevice::ReadOnly) ? readIni(file.readAll()) : IniSections();
-}
-
 QString storedText(const QString &path, const QString &section, const QString &key, const QString &missing)
 {
-    return sectionsOf(path).value(section.toLower()).value(key.toLower(), missing);
+    QFile file(path);
+    return file.open(QIODevice::ReadOnly) ? IniFile(file.readAll()).text(section, key, missing) : missing;
 }
 
 /// What cannot be read is not written over.
-void change(const QString &path, const std::function<void(IniSections &)> &edit)
+void change(const QString &path, const std::function<void(IniFile &)> &edit)
 {
-    IniSections before;
+    QByteArray before;
     try {
-        before = QFile::exists(path) ? readIni(readWholeFile(path)) : IniSections();
+        before = QFile::exists(path) ? readWholeFile(path) : QByteArray();
     } catch (const Error &) {
         throw Error::ofFile(Error::PermissionDenied, path);
     }
-    IniSections after = before;
+    IniFile after(before);
     edit(after);
-    if (after != before)
-        writeWholeFile(path, iniContent(after), FileReplacement::OwnerOnly);
+    if (after.content() != IniFile(before).content())
+        writeWholeFile(path, after.content(), FileReplacement::OwnerOnly);
 }
 
 }
@@ -57,15 +51,12 @@ double Settings::number(const QString &section, const QString &key, double missi
 
 void Settings::setText(const QString &section, const QString &key, const QString &value)
 {
-    change(m_file, [&](IniSections &sections) { sections[section.toLower()][key.toLower()] = value; });
+    change(m_file, [&](IniFile &file) { file.setText(section, key, value); });
 }
 
 void Settings::remove(const QString &section, const QString &key)
 {
-    change(m_file, [&](IniSections &sections) {
-        if (const auto texts = sections.find(section.toLower()); texts != sections.end())
-            texts->remove(key.toLower());
-    });
+    change(m_file, [&](IniFile &file) { file.remove(section, key); });
 }
 
 QString secret(const QString &name)

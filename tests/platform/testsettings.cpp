@@ -20,6 +20,7 @@ private Q_SLOTS:
     void letterCaseAndSections();
     void numbers_data();
     void numbers();
+    void handwrittenFile();
     void twoObjectsSeeEachOther();
     void storeThatCannotBeWritten();
     void secrets();
@@ -112,6 +113,43 @@ void TestSettings::numbers()
     QFETCH(QByteArray, line);
     write(workFile(u"Zarvello.ini"_s), "[properties]\n" + line + "\n");
     QTEST(Settings(Program).number(u"Properties"_s, u"Stopbit"_s, 0.25), "number");
+}
+
+void TestSettings::handwrittenFile()
+{
+    const QString path = workFile(u"Zarvello.ini"_s);
+    write(path,
+        "; Ann's\r\n"
+        "[Properties]\n"
+        "Bauds = 9600\n"
+        "# device1=/dev/ttyUSB0\n"
+        "\n"
+        "; \xE9: the order desk's key\n"
+        "[keys] ; mine\n"
+        "OrderFileKey=5\n"
+        "databasepassword=a;b ; [c]");
+    QCOMPARE(secret(u"OrderFileKey"_s), u"5"_s);
+    QCOMPARE(secret(u"DatabasePassword"_s), u"a;b ; [c]"_s);
+
+    Settings settings(Program);
+    settings.setText(u"Properties"_s, u"Bauds"_s, u"9600"_s);
+    settings.setText(u"Properties"_s, u"Parity"_s, u"n"_s);
+    settings.setText(u"Keys"_s, u"OrderFileKey"_s, u"6"_s);
+    settings.setText(u"Printer"_s, u"FontSize"_s, u"8"_s);
+    settings.remove(u"Keys"_s, u"DatabasePassword"_s);
+    QCOMPARE(readWholeFile(path),
+        "; Ann's\r\n"
+        "[Properties]\n"
+        "Bauds = 9600\n"
+        "parity=n\n"
+        "# device1=/dev/ttyUSB0\n"
+        "\n"
+        "; \xE9: the order desk's key\n"
+        "[keys] ; mine\n"
+        "orderfilekey=6\n"
+        "\n"
+        "[printer]\n"
+        "fontsize=8\n");
 }
 
 void TestSettings::twoObjectsSeeEachOther()

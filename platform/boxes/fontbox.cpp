@@ -5,11 +5,24 @@
 #include <QFontInfo>
 #include <QFormLayout>
 #include <QLabel>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
+namespace {
+
+/// "Nimbus Mono PS [urw]" is how Qt tells fonts of one name apart. No other program knows that name.
+QString withoutFoundry(QString family)
+{
+    static const QRegularExpression foundry(u" \\[[^\\]]*\\]$"_s);
+    return family.remove(foundry);
+}
+
+}
+
 FontBox::FontBox(const QFont &font, int smallest, int largest, QWidget *owner)
     : BoxWindow(u"Font"_s, 0, owner)
+    , m_before(font.family())
     , m_family(new QFontComboBox)
     , m_size(new QComboBox)
     , m_bold(new QCheckBox(u"&Bold"_s))
@@ -18,6 +31,7 @@ FontBox::FontBox(const QFont &font, int smallest, int largest, QWidget *owner)
 {
     m_family->setEditable(false);
     m_family->setCurrentFont(QFont(QFontInfo(font).family()));
+    m_shownBefore = m_family->currentText();
     for (int size = smallest; size <= largest; ++size)
         m_size->addItem(QString::number(size), size);
     m_size->setCurrentIndex(qBound(smallest, font.pointSize(), largest) - smallest);
@@ -47,7 +61,8 @@ FontBox::FontBox(const QFont &font, int smallest, int largest, QWidget *owner)
 
 QFont FontBox::chosen() const
 {
-    QFont font(m_family->currentFont().family(), m_size->currentData().toInt());
+    const QString family = m_family->currentText();
+    QFont font(withoutFoundry(family == m_shownBefore ? m_before : family), m_size->currentData().toInt());
     font.setBold(m_bold->isChecked());
     font.setItalic(m_italic->isChecked());
     return font;

@@ -1,8 +1,12 @@
 #include "app/common/reportfont.h"
 #include "tests/support/answers.h"
+#include "tests/support/printservice.h"
 
+#include <QDialog>
+#include <QFontComboBox>
 #include <QPrinterInfo>
 #include <QTest>
+#include <QTimer>
 
 using namespace Qt::StringLiterals;
 
@@ -10,8 +14,30 @@ class TestReportFont : public QObject {
     Q_OBJECT
 
 private Q_SLOTS:
+    void nameThatOtherProgramsKnow();
     void withoutPrinter();
 };
+
+/// "Courier" is missing here, and two makers have a font of one name.
+void TestReportFont::nameThatOtherProgramsKnow()
+{
+    const PrintService service;
+    const auto nameAfter = [](const std::function<void(QFontComboBox &)> &choose) {
+        QTimer::singleShot(0, qApp, [&choose] {
+            auto *box = qobject_cast<QDialog *>(QApplication::activeModalWidget());
+            choose(*box->findChild<QFontComboBox *>());
+            box->accept();
+        });
+        tPrinterFont font;
+        return ChooseReportFont(font) ? font.sFontName : QString();
+    };
+    QCOMPARE(nameAfter([](QFontComboBox &) {}), u"Courier"_s);
+    const auto chooseMono = [](QFontComboBox &fonts) {
+        fonts.addItem(u"DejaVu Sans Mono [PfEd]"_s);
+        fonts.setCurrentIndex(fonts.count() - 1);
+    };
+    QCOMPARE(nameAfter(chooseMono), u"DejaVu Sans Mono"_s);
+}
 
 void TestReportFont::withoutPrinter()
 {

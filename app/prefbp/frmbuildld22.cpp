@@ -2,6 +2,8 @@
 
 #include "app/prefbp/packagegrid.h"
 
+#include <QScreen>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -33,11 +35,36 @@ frmBuildLD22::frmBuildLD22(PreFbpState &preFbp, LoadedSite &site, ProgramState &
 
     connect(grdPkg, &Grid::enterCell, this,
         [this](int row, int column) { PkgIndexMarker->setText(QString::number(GridCellIndex(column, row))); });
-    connect(mnuLimits, &QAction::toggled, fraLimits, &QWidget::setVisible);
+    connect(mnuLimits, &QAction::toggled, this, [this](bool shown) {
+        fraLimits->setVisible(shown);
+        fitToScreen();
+    });
     connect(mnuLoad, &QAction::triggered, this, &frmBuildLD22::loadAnother);
     connect(mnuClear, &QAction::triggered, this, &frmBuildLD22::clear);
     connect(mnuClose, &QAction::triggered, this, [this] { unload(); });
     layout()->setSizeConstraint(QLayout::SetFixedSize);
+    fitToScreen();
+}
+
+/// The grid gets what the other controls leave of the screen.
+void frmBuildLD22::fitToScreen()
+{
+    ensurePolished();
+    const int titleBar = style()->pixelMetric(QStyle::PM_TitleBarHeight);
+    const int others = rows->sizeHint().height() - grdPkg->sizeHint().height();
+    const QMargins margins = rows->contentsMargins();
+    grdPkg->setRoom(screen()->availableSize()
+        - QSize(margins.left() + margins.right(), others + menubar->sizeHint().height() + titleBar));
+}
+
+/// The window grows downwards, and moves up where the screen ends.
+void frmBuildLD22::resizeEvent(QResizeEvent *event)
+{
+    FormWindow::resizeEvent(event);
+    const QRect room = screen()->availableGeometry();
+    const int excess = frameGeometry().bottom() - room.bottom();
+    if (isVisible() && excess > 0)
+        move(x(), std::max(room.top(), y() - excess));
 }
 
 /// What the load found, or nothing after clear().

@@ -14,8 +14,12 @@ public:
     frmBuildLD22(PreFbpState &preFbp, LoadedSite &site, ProgramState &program, const LoadState &load,
         const UserSettings &settings, QWidget *owner = nullptr);
 
+protected:
+    void resizeEvent(QResizeEvent *event) override;
+
 private:
     void showState();
+    void fitToScreen();
     void clear();
     void loadAnother();
 

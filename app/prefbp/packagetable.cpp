@@ -16,14 +16,28 @@ PackageTable::PackageTable(QWidget *parent)
     horizontalHeader()->setDefaultSectionSize(pixels(ColumnWidth));
     verticalHeader()->setDefaultSectionSize(pixels(RowHeight));
     setSelectionMode(NoSelection); // its colours would hide those of the packages
-    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-    setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
+}
+
+void PackageTable::setRoom(const QSize &room)
+{
+    m_room = room;
+    updateGeometry();
 }
 
 QSize PackageTable::sizeHint() const
 {
-    return QSize(horizontalHeader()->length(), verticalHeader()->length()) + 2 * frameWidth() * QSize(1, 1);
+    const QSize frame = 2 * frameWidth() * QSize(1, 1);
+    const QSize all(horizontalHeader()->length(), verticalHeader()->length());
+    const QSize room = m_room - frame;
+
+    const int bar = style()->pixelMetric(QStyle::PM_ScrollBarExtent, nullptr, this);
+    const int right = all.height() > room.height() ? bar : 0;
+    const int bottom = all.width() > room.width() - right ? bar : 0;
+    const QSize shown = (room - QSize(right, bottom)).boundedTo(all);
+    const QSize cut(shown.width() % horizontalHeader()->defaultSectionSize(),
+        shown.height() % verticalHeader()->defaultSectionSize());
+    return shown - cut + QSize(right, bottom) + frame;
 }
 
 void PackageTable::showNames(const QStringList &names)

@@ -19,6 +19,7 @@ private Q_SLOTS:
     void choice();
     void closedChoice();
     void packageGrid();
+    void packageGridOnASmallScreen();
     void printing();
     void printingFails();
 
@@ -103,6 +104,21 @@ void TestWindows::packageGrid()
     control<QAction>(window, u"mnuLoad"_s)->trigger();
     QVERIFY(program.glbReloadRequested);
     QVERIFY(!slot.get());
+}
+
+void TestWindows::packageGridOnASmallScreen()
+{
+    PackageTable grid(nullptr);
+    const QSize all = grid.sizeHint();
+    const int bar = grid.style()->pixelMetric(QStyle::PM_ScrollBarExtent, nullptr, &grid);
+    const QSize cell(grid.columnWidth(0), grid.rowHeight(0));
+    const auto sizeIn = [&](const QSize &room) {
+        grid.setRoom(room);
+        return grid.sizeHint();
+    };
+    QCOMPARE(sizeIn(all), all);
+    QCOMPARE(sizeIn({2000, all.height() - 1}), all + QSize(bar, -cell.height())); // whole rows, and a scroll bar
+    QCOMPARE(sizeIn({all.width() - 1, 2000}), all + QSize(-cell.width(), bar));
 }
 
 void TestWindows::printing()

@@ -12,6 +12,8 @@
 #include <QHeaderView>
 #include <QPrintDialog>
 #include <QPrinterInfo>
+#include <QScreen>
+#include <QStyle>
 #include <QTreeView>
 
 using namespace Qt::StringLiterals;
@@ -84,7 +86,8 @@ QString runFileDialog(const FileChoice &choice, QFileDialog::AcceptMode accept, 
     dialog->setOption(QFileDialog::ShowDirsOnly, mode == QFileDialog::Directory);
     dialog->setAcceptMode(accept);
     dialog->setFileMode(mode);
-    dialog->resize(820, 520);
+    const int titleBar = dialog->style()->pixelMetric(QStyle::PM_TitleBarHeight);
+    dialog->resize(QSize(820, 520).boundedTo(dialog->screen()->availableSize() - QSize(0, titleBar)));
     if (auto *files = dialog->findChild<QTreeView *>())
         files->header()->setStretchLastSection(true);
     if (!choice.filter.isEmpty())

@@ -82,10 +82,11 @@ void checkPrinted(const QPrinter &printer)
     if (printer.outputFormat() != QPrinter::NativeFormat || !printer.outputFileName().isEmpty())
         return; // printed into a file
 
-    // Qt gives the document to CUPS and drops the answer. CUPS keeps it for the thread that asked; 0 is success.
+    // Qt gives the document to CUPS and drops the answer. CUPS keeps it for the thread that asked.
+    constexpr int LastSuccess = 0xFF; // some jobs succeed with remarks
     const QString cups = u"cups"_s;
     const auto lastError = reinterpret_cast<int (*)()>(QLibrary::resolve(cups, 2, "cupsLastError"));
     const auto lastText = reinterpret_cast<const char *(*)()>(QLibrary::resolve(cups, 2, "cupsLastErrorString"));
-    if (lastError && lastText && lastError() != 0)
+    if (lastError && lastText && (lastError() < 0 || lastError() > LastSuccess))
         throw Error(Error::PrinterError, QString::fromUtf8(lastText()));
 }

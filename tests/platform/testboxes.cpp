@@ -248,7 +248,10 @@ void TestBoxes::filters()
 
 void TestBoxes::folder()
 {
-    whenOpen([](QDialog &box) { QMetaObject::invokeMethod(&box, "accept"); });
+    whenOpen([](QDialog &box) {
+        QVERIFY(box.width() <= box.screen()->availableGeometry().width());
+        QMetaObject::invokeMethod(&box, "accept");
+    });
     QCOMPARE(dialogs().folder({.title = u"Folder"_s, .folder = m_folder.path() + u'/'}), m_folder.path());
 }
 

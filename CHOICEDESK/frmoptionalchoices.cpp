@@ -1,5 +1,7 @@
 #include "CHOICEDESK/frmoptionalchoices.h"
 
+#include <QShortcut>
+
 using namespace Qt::StringLiterals;
 
 frmOptionalChoices::frmOptionalChoices(QWidget *owner, const QList<clsSwFeature> &features)
@@ -10,23 +12,29 @@ frmOptionalChoices::frmOptionalChoices(QWidget *owner, const QList<clsSwFeature>
     for (const clsSwFeature &feature : features) {
         auto *row =
             new QTreeWidgetItem(lstOptions, {QString::number(feature.Number), feature.Mnemonic, feature.Description});
+        row->setFlags(Qt::ItemIsEnabled | Qt::ItemIsSelectable); // the list would toggle without selecting the row
         row->setCheckState(0, feature.Desired ? Qt::Checked : Qt::Unchecked);
     }
     lstOptions->resizeColumnToContents(0);
     lstOptions->resizeColumnToContents(1);
 
-    connect(lstOptions, &QTreeWidget::itemPressed, this,
-        [this](const QTreeWidgetItem *row) { m_stateSeen = row->checkState(0); });
-    connect(lstOptions, &QTreeWidget::itemClicked, this, &frmOptionalChoices::toggleUnlessDone);
+    connect(lstOptions, &QTreeWidget::itemClicked, this, &frmOptionalChoices::toggle);
+    connect(lstOptions, &QTreeWidget::itemDoubleClicked, this, [this](QTreeWidgetItem *row) {
+        if (QApplication::mouseButtons() == Qt::LeftButton) // the second of two quick clicks
+            toggle(row);
+    });
+    const auto toggleCurrent = [this] {
+        if (QTreeWidgetItem *row = lstOptions->currentItem())
+            toggle(row);
+    };
+    new QShortcut(Qt::Key_Space, lstOptions, toggleCurrent, Qt::WidgetShortcut);
 
     setDefaultButton(OKButton);
     layout()->setSizeConstraint(QLayout::SetFixedSize);
 }
 
-/// A click anywhere in a row toggles its box. One on the box itself has already done so.
-void frmOptionalChoices::toggleUnlessDone(QTreeWidgetItem *row)
+/// A click anywhere in a row toggles its box.
+void frmOptionalChoices::toggle(QTreeWidgetItem *row)
 {
-    if (row->checkState(0) == m_stateSeen)
-        row->setCheckState(0, m_stateSeen == Qt::Checked ? Qt::Unchecked : Qt::Checked);
-    m_stateSeen = row->checkState(0);
+    row->setCheckState(0, row->checkState(0) == Qt::Checked ? Qt::Unchecked : Qt::Checked);
 }

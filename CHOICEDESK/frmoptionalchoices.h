@@ -10,7 +10,5 @@ public:
     frmOptionalChoices(QWidget *owner, const QList<clsSwFeature> &features);
 
 private:
-    void toggleUnlessDone(QTreeWidgetItem *row);
-
-    Qt::CheckState m_stateSeen = Qt::Unchecked; ///< of the row under the pointer, before the click
+    static void toggle(QTreeWidgetItem *row);
 };

@@ -13,7 +13,8 @@ private Q_SLOTS:
     void cleanup();
     void takesTheChoiceAtOk();
     void showsFeaturesOnce();
-    void togglesRowByClick();
+    void togglesRowOnce_data();
+    void togglesRowOnce();
     void keepsMnemonicsApart();
 
 private:
@@ -89,21 +90,33 @@ void TestOptionalChoices::showsFeaturesOnce()
     QCOMPARE(desired(), u"RAN CDR ANI"_s);
 }
 
-void TestOptionalChoices::togglesRowByClick()
+void TestOptionalChoices::togglesRowOnce_data()
 {
+    QTest::addColumn<int>("column");
+    QTest::newRow("box") << 0;
+    QTest::newRow("description") << 2;
+}
+
+void TestOptionalChoices::togglesRowOnce()
+{
+    QFETCH(int, column);
     m_choices->show();
     const QTreeWidgetItem *row = list()->topLevelItem(1);
-    const QRect first = list()->visualItemRect(row);
-    const QPoint box(10, first.center().y());
-    const QPoint text(list()->columnViewportPosition(2) + 20, first.center().y());
+    QWidget *rows = list()->viewport();
+    const QPoint cell(list()->columnViewportPosition(column) + 10, list()->visualItemRect(row).center().y());
+    const QPoint place = rows->mapTo(rows->window(), cell);
+    const auto isTicked = [&] { return row->checkState(0) == Qt::Checked; };
 
-    QList<Qt::CheckState> states;
-    for (const QPoint &place : {text, text, box, box, text}) {
-        QTest::mouseClick(list()->viewport(), Qt::LeftButton, {}, place);
-        states.append(row->checkState(0));
-    }
-    QCOMPARE(states, QList<Qt::CheckState>({Qt::Unchecked, Qt::Checked, Qt::Unchecked, Qt::Checked, Qt::Unchecked}));
+    // Through the window, as a desktop sends them.
+    QTest::mouseClick(rows->window()->windowHandle(), Qt::LeftButton, {}, place);
+    QVERIFY(!isTicked());
     QCOMPARE(list()->currentItem(), row);
+    QTest::mouseDClick(rows->window()->windowHandle(), Qt::LeftButton, {}, place);
+    QVERIFY(!isTicked());
+    QTest::mouseDClick(rows->window()->windowHandle(), Qt::RightButton, {}, place);
+    QVERIFY(!isTicked());
+    QTest::keyClick(list(), Qt::Key_Space);
+    QVERIFY(isTicked());
 }
 
 void TestOptionalChoices::keepsMnemonicsApart()

@@ -74,6 +74,7 @@ DatabaseConnection::Handle DatabaseConnection::openFile(const QString &file, con
         throw Error::ofFile(Error::DatabaseNotUsable, file, QString::fromUtf8(sqlite3_errmsg(opened)));
 
     sqlite3_busy_timeout(opened, LockTimeout);
+    sqlite3_db_config(opened, SQLITE_DBCONFIG_ENABLE_TRIGGER, 0, nullptr); // a file from anywhere may bring some
     if (const QByteArray key = password.toUtf8(); !key.isEmpty())
         sqlite3_key(opened, key.constData(), int(key.size()));
     // A wrong password shows at the first read, and a new file takes its own with the first write.

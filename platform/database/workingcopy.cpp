@@ -1,6 +1,8 @@
 #include "platform/database/connection.h"
 #include "platform/database/database.h"
+#include "platform/error/error.h"
 
+#include <QRegularExpression>
 #include <QScopeGuard>
 
 using namespace Qt::StringLiterals;
@@ -18,14 +20,24 @@ void copyRows(Database &from, Database &to, const QString &table)
         to.execute(insert, row.values());
 }
 
+/// The name of a table that consists of columns, and no more. Whatever else a file declares, the database would run
+/// with the rows: checks, defaults, indexes, views, modules.
+QString nameOfPlainTable(const QString &declaration)
+{
+    static const QRegularExpression plainTable(uR"(\ACREATE TABLE (\w+) \(COLUMN(, COLUMN)*\)\z)"_s.replace(
+        "COLUMN"_L1, R"((\w+|\[\w+\])( INTEGER| TEXT)?( COLLATE NOCASE)?( NOT NULL)?( PRIMARY KEY)?)"_L1));
+    return plainTable.match(declaration).captured(1);
+}
+
 void copyTables(Database &from, Database &to)
 {
-    const auto parts = from.query(
-        u"SELECT type, name, sql FROM sqlite_master WHERE sql IS NOT NULL AND type IN ('table', 'index') ORDER BY rowid"_s);
-    for (const Row &part : parts) {
-        to.execute(part.text(u"sql"_s)); // one statement only: a file from anywhere may hide more behind it
-        if (part.text(u"type"_s) == u"table")
-            copyRows(from, to, part.text(u"name"_s));
+    for (const Row &part : from.query(u"SELECT sql FROM sqlite_master WHERE sql IS NOT NULL ORDER BY rowid"_s)) {
+        const QString declaration = part.text(u"sql"_s);
+        const QString table = nameOfPlainTable(declaration);
+        if (table.isEmpty())
+            throw Error(Error::DatabaseNotUsable, u"Not a plain table: "_s + declaration.left(80));
+        to.execute(declaration);
+        copyRows(from, to, table);
     }
 }
 

@@ -182,6 +182,7 @@ void TestFiles::refusesBadFile_data()
     row("last bytes missing", "", [](const QString &file) { QFile::resize(file, QFile(file).size() - 100); });
     row("other password", "PRAGMA rekey = 'other'");
     row("table missing", "DROP TABLE Licenses");
+    row("more than tables", "CREATE TRIGGER t AFTER UPDATE ON AllUEM BEGIN DELETE FROM AllUEM; END");
     row("column missing", "DROP TABLE AllSLoops; CREATE TABLE AllSLoops (SUPL_NO)");
     row("no profile", "DELETE FROM SystemProfile");
     row("unknown family", "UPDATE SystemProfile SET SystemModel = 3");
@@ -262,14 +263,15 @@ void TestFiles::savesUnderAnotherName()
 
 void TestFiles::failedSaveKeepsEditsAndFile()
 {
-    SampleLayout sample("large-older",
-        "CREATE TRIGGER full BEFORE UPDATE ON AllUEM WHEN NEW.SlotID = 3 BEGIN SELECT RAISE(FAIL, 'disk full'); END");
+    SampleLayout sample("large-older");
     const QString file = sample.layout->DBFileName();
     QSignalSpy reports(sample.layout.get(), &clsLayout::RefreshLayoutReport);
     sample.show();
-    sample.enterCard("grdSlots", "0", "FIRST");
-    sample.enterCard("grdSlots", "1", "SECOND");
-    sample.answers.expect(u"disk full"_s);
+    Database(file, sample.layout->DBPassword)
+        .runScript(u"CREATE UNIQUE INDEX once ON AllUEM (CardID) WHERE CardID = 'TWICE'"_s);
+    sample.enterCard("grdSlots", "0", "TWICE");
+    sample.enterCard("grdSlots", "1", "TWICE");
+    sample.answers.expect(u"UNIQUE constraint failed"_s);
     sample.click("cmdSaveAll");
     QCOMPARE(sample.commands(), EditCommands);
     QCOMPARE(sample.saved(FirstCard), u"QBDL01AA"_s);
@@ -282,9 +284,9 @@ void TestFiles::failedSaveKeepsEditsAndFile()
     QCOMPARE(sample.commands(), EditCommands);
 
     QVERIFY(QFile::rename(file + u".away"_s, file));
-    Database(file, sample.layout->DBPassword).execute(u"DROP TRIGGER full"_s);
+    Database(file, sample.layout->DBPassword).execute(u"DROP INDEX once"_s);
     sample.click("cmdSaveAll");
-    QCOMPARE(sample.saved("SELECT CardID FROM AllUEM WHERE CardID <> CardIDInit"), u"FIRST; SECOND"_s);
+    QCOMPARE(sample.saved("SELECT CardID FROM AllUEM WHERE CardID <> CardIDInit"), u"TWICE; TWICE"_s);
 }
 
 void TestFiles::killedSaveLeavesWholeSurvey()

@@ -23,7 +23,9 @@ private Q_SLOTS:
     void workingCopySeesHostWrites();
     void workingCopyCommitsAllOrNothing();
     void workingCopyTakesBackHalfAnEdit();
-    void workingCopyRunsNothingHiddenInTheFile();
+    void runsNoTriggers();
+    void workingCopyTakesPlainTablesOnly_data();
+    void workingCopyTakesPlainTablesOnly();
 
 private:
     QString path(const QString &name) const { return m_folder->filePath(name); }
@@ -262,16 +264,38 @@ void TestDatabase::workingCopyTakesBackHalfAnEdit()
     QCOMPARE(cards(Database(m_file, m_password).query(m_allCards)), before);
 }
 
-void TestDatabase::workingCopyRunsNothingHiddenInTheFile()
+void TestDatabase::runsNoTriggers()
 {
-    const QString planted = m_file + u".planted"_s;
     Database file(m_file, m_password);
-    file.execute(u"PRAGMA writable_schema = ON"_s);
-    file.execute(u"UPDATE sqlite_master SET sql = sql || ? WHERE name = 'AllSLoops'"_s,
-        {u"; ATTACH '%1' AS other; CREATE TABLE other.t (c)"_s.arg(planted)});
+    file.runScript(u"CREATE TRIGGER planted AFTER UPDATE ON AllUEM BEGIN DELETE FROM AllUEM; END"_s);
+    file.execute(u"UPDATE AllUEM SET SUPL = ''"_s);
+    QCOMPARE(file.query(m_allCards).size(), 2);
+}
+
+void TestDatabase::workingCopyTakesPlainTablesOnly_data()
+{
+    QTest::addColumn<QString>("script");
+    const auto row = [](const char *name, const char *script) { QTest::newRow(name) << QString::fromLatin1(script); };
+    row("trigger", "CREATE TRIGGER planted AFTER UPDATE ON AllUEM BEGIN DELETE FROM AllUEM; END");
+    row("view", "CREATE VIEW planted AS SELECT * FROM AllUEM");
+    row("module", "CREATE VIRTUAL TABLE planted USING fts4(CardID)");
+    row("check", "CREATE TABLE planted (CardID TEXT CHECK (length(CardID) < 9))");
+    row("default", "CREATE TABLE planted (CardID TEXT DEFAULT (randomblob(9)))");
+    row("conflict", "CREATE TABLE planted (CardID TEXT UNIQUE ON CONFLICT REPLACE)");
+    row("other order", "CREATE TABLE planted (CardID TEXT COLLATE RTRIM)");
+    row("index", "CREATE INDEX planted ON AllUEM (hex(CardID))");
+    row("second statement",
+        "PRAGMA writable_schema = ON;"
+        "UPDATE sqlite_master SET sql = sql || '; DELETE FROM AllUEM' WHERE name = 'AllSLoops'");
+}
+
+void TestDatabase::workingCopyTakesPlainTablesOnly()
+{
+    QFETCH(QString, script);
+    WorkingCopy(m_file, m_password);
+    Database(m_file, m_password).runScript(script);
     Database::release(m_file);
-    QVERIFY(errorOf([&] { WorkingCopy(m_file, m_password); }) != 0);
-    QVERIFY(!QFile::exists(planted));
+    QCOMPARE(errorOf([&] { WorkingCopy(m_file, m_password); }), Error::DatabaseNotUsable);
 }
 
 QTEST_GUILESS_MAIN(TestDatabase)

@@ -28,16 +28,32 @@ bool userClosesFile(const QString &file)
     return dialogs().ask(box) == Answer::Ok;
 }
 
+/// Its user may want to move it, or the disk that it is on. Whoever still reads it opens it again.
+void letGo(const QString &file)
+{
+    try {
+        Database::release(file);
+    } catch (const Error &) {
+        // in the midst of a transaction
+    }
+}
+
 }
 
 clsLayout::clsLayout() = default;
 
-clsLayout::~clsLayout() = default;
+clsLayout::~clsLayout()
+{
+    letGo(m_fileName);
+}
 
 void clsLayout::setDBFileName(const QString &path)
 {
-    if (std::exchange(m_fileName, path) != path)
-        Q_EMIT SiteSurveyDBNameChange();
+    const QString previous = std::exchange(m_fileName, path);
+    if (previous == path)
+        return;
+    letGo(previous);
+    Q_EMIT SiteSurveyDBNameChange();
 }
 
 void clsLayout::CreateDB()

@@ -5,6 +5,7 @@
 #include "tests/support/survey.h"
 
 #include <cstdio>
+#include <QDir>
 #include <QProcess>
 #include <QSignalSpy>
 
@@ -29,6 +30,12 @@ public:
 
     QString proposed;
 };
+
+bool isHeldOpen(const QString &file)
+{
+    const QFileInfoList held = QDir(u"/proc/self/fd"_s).entryInfoList(QDir::Files | QDir::System);
+    return std::ranges::any_of(held, [&](const QFileInfo &link) { return link.symLinkTarget() == file; });
+}
 
 /// The program that gets killed. Each save gives all slots the same new card, one by one.
 void keepSaving(const QString &file, const QString &password)
@@ -153,6 +160,7 @@ void TestFiles::showTellsOfFailure()
 void TestFiles::opensSurveyOfOtherFamily()
 {
     SampleLayout sample("large-later");
+    const QString first = sample.layout->DBFileName();
     const QString other = SampleLayout::makeFile(u"other.mdb"_s, "large-older");
     QSignalSpy names(sample.layout.get(), &clsLayout::SiteSurveyDBNameChange);
     QSignalSpy reports(sample.layout.get(), &clsLayout::RefreshLayoutReport);
@@ -166,6 +174,11 @@ void TestFiles::opensSurveyOfOtherFamily()
     sample.click("cmdSaveAll");
     QCOMPARE(names.size(), 1);
     QCOMPARE(reports.size(), 2);
+
+    QVERIFY(isHeldOpen(other) && !isHeldOpen(first));
+    sample.layout.reset();
+    deletePending();
+    QVERIFY(!isHeldOpen(other));
 }
 
 void TestFiles::refusesBadFile_data()
@@ -250,6 +263,7 @@ void TestFiles::savesUnderAnotherName()
     saveAs(copy);
     QCOMPARE(names.size(), 1);
     QCOMPARE(sample.layout->UserInterfacehWnd()->windowTitle(), u"BayFace Layout - copy loaded"_s);
+    QVERIFY(!isHeldOpen(original));
     QCOMPARE(surveyDifferences(copy, sampleSurvey(u"large-older"_s)), QStringList());
     QCOMPARE(readWholeFile(neighbour), "not ours");
     saveAs({});

@@ -94,7 +94,7 @@ void SlotGrid::showSlots(const QList<SurveySlot> &slots, Content content)
 {
     const QScopedValueRollback refreshing(bRefreshing, true);
     const int count = int(slots.size());
-    const int row = qMin(currentRow(), count);
+    const int row = qMin(qMax(currentRow(), 1), count); // without a current slot the grid would take no keys
     m_slots = slots;
     m_content = content;
     setSize(count + 1, ColumnCount);

@@ -19,7 +19,8 @@ public:
 
     enum Content { Cards, JunctionBoards };
 
-    /// The current row stays, as far as there is one. So does the editor, if its slot is still there as it knows it.
+    /// The current row stays, as far as there is one; at first it is the top one. So does the editor, if its slot is
+    /// still there as it knows it.
     void showSlots(const QList<SurveySlot> &slots, Content content = Cards);
 
     /// Opens the editor that the current slot takes.

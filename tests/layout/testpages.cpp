@@ -49,6 +49,8 @@ private Q_SLOTS:
     void keepsCoordinatesThatNoListHas();
     void offersCards_data();
     void offersCards();
+    void keysAloneReachEveryGrid_data();
+    void keysAloneReachEveryGrid();
     void typedCardGoesToItsOwnSlot();
     void limitsOnlyWhatIsTyped();
     void hostMayWorkTheEditors();
@@ -318,6 +320,39 @@ void TestPages::offersCards()
         sample.answers.expect(u"ERROR Reading list of possible Cards in the database"_s);
     sample.clickSlot(capture == "large-older" ? "grdSlots" : "grdSlotsQNExpsion", slot.constData());
     QTEST(entriesOf(sample.editor()), "entries");
+}
+
+void TestPages::keysAloneReachEveryGrid_data()
+{
+    QTest::addColumn<QByteArray>("capture");
+    QTest::addColumn<QList<const char *>>("controls");
+    QTest::newRow("older family") << "large-older"_ba << QList{"grdSlots"};
+    QTest::newRow("later family") << "small-later"_ba << QList{"grdSlotsQNExpder", "grdSlotsQNExpsion"};
+    QTest::newRow("new expander") << "small-later"_ba << QList{"chkExpderExist", "chkExpderExist", "grdSlotsQNExpder"};
+}
+
+void TestPages::keysAloneReachEveryGrid()
+{
+    QFETCH(QByteArray, capture);
+    QFETCH(QList<const char *>, controls);
+    SampleLayout sample(capture.constData());
+    sample.show();
+    sample.key(Qt::Key_Space); // to the second page
+    for (const char *name : controls) {
+        const QWidget *control = sample.find(name);
+        for (int i = 0; i < 100 && !control->hasFocus(); ++i)
+            sample.key(Qt::Key_Tab);
+        if (!qobject_cast<const Grid *>(control)) {
+            sample.key(Qt::Key_Space);
+            sample.key(Qt::Key_Tab);
+            continue;
+        }
+        sample.type("ONE");
+        sample.key(Qt::Key_Down);
+        sample.type("TWO");
+        sample.key(Qt::Key_Return);
+        QVERIFY(QRegularExpression(u"^\\S+ ONE\\|\\S+ TWO\\|"_s).match(sample.text(name)).hasMatch());
+    }
 }
 
 void TestPages::typedCardGoesToItsOwnSlot()

@@ -1,6 +1,7 @@
 #include "BFLAYOUT/window/cardeditors.h"
 
 #include "platform/text/text.h"
+#include "platform/text/typed.h"
 
 #include <QComboBox>
 #include <QKeyEvent>
@@ -15,10 +16,11 @@ namespace {
 constexpr int TypedLength = 10;
 constexpr int LongestCard = 12;
 
-/// Limits what is typed. A longer card that is there already stays whole, and can be shortened key by key.
-class LengthLimit : public QValidator {
+/// Keeps a card to one line, and limits what is typed. A longer card that is there already stays whole, and can be
+/// shortened key by key.
+class CardValidator : public QValidator {
 public:
-    LengthLimit(int limit, const QString &card, QObject *parent)
+    CardValidator(int limit, const QString &card, QObject *parent)
         : QValidator(parent)
         , m_limit(limit)
         , m_card(card)
@@ -27,6 +29,7 @@ public:
 
     State validate(QString &text, int &) const override
     {
+        text = withoutControls(text);
         return text.size() <= m_limit || isRestOfCard(text) ? Acceptable : Invalid;
     }
 
@@ -48,13 +51,13 @@ CardEditors::CardEditors(QTableWidget *grid)
     , txtCardOption(new QLineEdit(grid->viewport()))
     , cboCardOption(new QComboBox(grid->viewport()))
 {
-    txtCardOption->setValidator(new LengthLimit(TypedLength, m_card, this));
+    txtCardOption->setValidator(new CardValidator(TypedLength, m_card, this));
     txtCardOption->setAlignment(Qt::AlignCenter);
 
     cboCardOption->setEditable(true);
     cboCardOption->setInsertPolicy(QComboBox::NoInsert);
     cboCardOption->setCompleter(nullptr);
-    cboCardOption->setValidator(new LengthLimit(LongestCard, m_card, this));
+    cboCardOption->setValidator(new CardValidator(LongestCard, m_card, this));
     cboCardOption->lineEdit()->setAlignment(Qt::AlignCenter);
     connect(cboCardOption, &QComboBox::activated, this, &CardEditors::validate);
 
@@ -88,7 +91,7 @@ void CardEditors::open(QWidget *editor, const QTableWidgetItem &cell)
 {
     hide();
     m_open = editor;
-    m_card = cell.text();
+    m_card = withoutControls(cell.text());
     openLine()->setText(m_card);
     openLine()->selectAll();
 

@@ -184,11 +184,12 @@ void TestState::userDetails()
     user.sName = u"Ann"_s;
 
     answers.expect(u"Enter your Name"_s, QString()); // cancelled
-    answers.expect(u"Enter your Company Name"_s, u"Zarvello"_s);
+    answers.expect(u"Enter your Company Name"_s, u"Example\r\nTelecom\r\n"_s); // pasted
     answers.expect(u"Enter your Email Address"_s, u"ann"_s);
     answers.expect(u"You must enter a valid email address"_s, u"ann@example.com"_s);
     QVERIFY(user.UpdateDetails());
     QCOMPARE(user.sName, QString());
+    QCOMPARE(user.sCompanyName, u"Example Telecom"_s);
     QCOMPARE(user.sEmailAddress, u"ann@example.com"_s);
 
     answers.expect(u"Enter your Name"_s, u"Ann"_s);

@@ -3,6 +3,7 @@
 #include "tests/layout/layoutwindow.h"
 #include "tests/support/survey.h"
 
+#include <QClipboard>
 #include <QComboBox>
 #include <QLineEdit>
 
@@ -405,6 +406,16 @@ void TestPages::limitsOnlyWhatIsTyped()
     QVERIFY(sample.find("grdSlots")->hasFocus());
     QVERIFY(sample.text("grdSlots").startsWith(u"PWR ower Supply|Cont. 1234567890|"));
     QVERIFY(sample.text("grdSlots").contains(u"|10 1234567890AB|"));
+
+    // A code from a list comes with its line end.
+    QGuiApplication::clipboard()->setText(u"QBDL16AA\r\n"_s);
+    for (const char *slot : {"10", "11"}) {
+        sample.clickSlot("grdSlots", slot);
+        sample.key(Qt::Key_Return);
+        sample.key(Qt::Key_V, Qt::ControlModifier);
+        sample.key(Qt::Key_Return);
+    }
+    QVERIFY(sample.text("grdSlots").contains(u"|10 QBDL16AA|11 QBDL16AA|"));
 }
 
 void TestPages::hostMayWorkTheEditors()

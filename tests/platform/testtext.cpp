@@ -1,4 +1,5 @@
 #include "platform/text/text.h"
+#include "platform/text/typed.h"
 #include "tests/platform/errorof.h"
 
 #include <limits>
@@ -131,6 +132,7 @@ void TestText::blanksAndWords()
 {
     QCOMPARE(trimBlanks(u"  a b\t "_s), u"a b\t"_s);
     QCOMPARE(trimBlanks(u"  "_s), QString());
+    QCOMPARE(withoutControls(u"\t Ann\r\n\tTester \r\n"_s), u" Ann Tester "_s);
     QCOMPARE(replaceAll(u"a--b-"_s, u"-"_s, u"+"_s), u"a++b+"_s);
     QCOMPARE(replaceAll(u"ab"_s, QString(), u"-"_s), u"ab"_s);
 }

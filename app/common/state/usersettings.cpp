@@ -1,18 +1,29 @@
 #include "app/common/state/usersettings.h"
 
 #include "platform/boxes/boxes.h"
+#include "platform/text/typed.h"
 
 using namespace Qt::StringLiterals;
 
+namespace {
+
+/// Each detail has a line of its own in the order file.
+QString askDetail(const Input &question)
+{
+    return withoutControls(dialogs().input(question));
+}
+
+}
+
 bool clsUser::UpdateDetails()
 {
-    sName = dialogs().input({.prompt = u"Enter your Name"_s, .title = u"User Details - Name"_s, .text = sName});
-    sCompanyName = dialogs().input(
-        {.prompt = u"Enter your Company Name"_s, .title = u"User Details - Company"_s, .text = sCompanyName});
+    sName = askDetail({.prompt = u"Enter your Name"_s, .title = u"User Details - Name"_s, .text = sName});
+    sCompanyName =
+        askDetail({.prompt = u"Enter your Company Name"_s, .title = u"User Details - Company"_s, .text = sCompanyName});
 
     QString warning;
     for (int attempt = 0; attempt < 6; ++attempt) {
-        sEmailAddress = dialogs().input({.prompt = u"Enter your Email Address (name@example.com)"_s + warning,
+        sEmailAddress = askDetail({.prompt = u"Enter your Email Address (name@example.com)"_s + warning,
             .title = u"User Details - Email"_s,
             .text = sEmailAddress});
         if (IsEmailValid())

@@ -9,6 +9,7 @@
 #include "app/reports/reportfile.h"
 #include "CHOICEDESK/clsoptionalchoices.h"
 #include "platform/boxes/boxes.h"
+#include "platform/text/typed.h"
 
 #include <QDir>
 #include <QScopeGuard>
@@ -22,10 +23,10 @@ bool isValid(const QString &identifier, const OutputSource &source)
     return IsValidSiteId(identifier, source.site.glbSysSize, source.load.glbLoadRegion, source.site);
 }
 
-/// The answer stands as typed.
+/// The answer stands as typed, in one line.
 void askIdentifier(QString &identifier, const QString &title, const QString &prompt, OutputWindow &window)
 {
-    const QString answer = dialogs().input({.prompt = prompt, .title = title, .text = identifier});
+    const QString answer = withoutControls(dialogs().input({.prompt = prompt, .title = title, .text = identifier}));
     if (trimBlanks(answer).isEmpty())
         throw Error::own(Outcome::NoIdentity);
     identifier = answer;

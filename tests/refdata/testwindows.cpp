@@ -101,10 +101,11 @@ void TestWindows::cardUsage()
 {
     const Choice choice{
         .window = u"frmIpCardUsage"_s, .lines = {u"a"_s, u"b"_s, u"c"_s}, .several = true, .locked = {0}};
-    const auto answer = chooseIn(choice, [](const QWidget *window) {
+    const auto answer = chooseIn(choice, [](QWidget *window) {
         const auto *list = window->findChild<QListWidget *>();
         QCOMPARE(list->item(0)->checkState(), Qt::Checked);
         list->item(2)->setCheckState(Qt::Checked);
+        closeByUser(window); // refused: only OK ends the question
         press(window, u"cmdOK"_s);
     });
     QCOMPARE(answer, std::optional(QStringList{u"c"_s}));

@@ -11,4 +11,8 @@ public:
 
     /// The lines that the user ticked.
     QStringList answer() const;
+
+protected:
+    /// Closing would drop the ticks: only OK ends the question.
+    bool queryUnload(CloseReason reason) override { return reason != CloseReason::User; }
 };

@@ -34,7 +34,7 @@ bool isControl(QChar character)
 }
 
 /// One blank for each, so that columns keep their places.
-QString withoutControls(QString text, QStringView kept = {})
+QString controlsAsBlanks(QString text, QStringView kept = {})
 {
     for (QChar &character : text)
         if (isControl(character) && !kept.contains(character))
@@ -46,7 +46,7 @@ QString withoutControls(QString text, QStringView kept = {})
 
 void writeKey(TextWriter &stream, QStringView key, const QString &value)
 {
-    stream.WriteLine(withoutControls(key.toString()) + u'\t' + withoutControls(value));
+    stream.WriteLine(controlsAsBlanks(key.toString()) + u'\t' + controlsAsBlanks(value));
 }
 
 void writeKey(TextWriter &stream, QStringView key, double value)
@@ -61,7 +61,7 @@ void writeLine(TextWriter &stream, const QString &text)
 
 void writeEvent(TextWriter &stream, const QString &text)
 {
-    stream.WriteLine(withoutControls(text, u"\r") + u"\t "_s);
+    stream.WriteLine(controlsAsBlanks(text, u"\r") + u"\t "_s);
 }
 
 ScriptLines::ScriptLines(TextWriter &stream)

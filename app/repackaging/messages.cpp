@@ -42,6 +42,7 @@ Box uploadBox(const Error &outcome)
     case Outcome::LimitsRefused:
     case Outcome::LostFeaturesRefused:
     case Outcome::InvalidEmail:
+    case Outcome::SurveyRefused:
         return {notCreated, Icon::Exclamation};
     case Outcome::NoFileChosen:
         return {notCreated, Icon::Information};
@@ -113,6 +114,13 @@ QList<Notice> noticesBefore(Command command, const LoadState &load)
 Box wiredForMissingBox()
 {
     return {u"Please, Enter all the required Wired For values first"_s, Icon::Information};
+}
+
+Box otherSurveyBox(const QStringList &differences)
+{
+    return {u"WARNING :     The Site Survey does not fit the loaded System.\r\r - "_s + differences.join(u"\r - ")
+            + u"\r\rDo you want to create the ZVI file with this Site Survey?"_s,
+        Icon::Exclamation, Buttons::OkCancel};
 }
 
 std::optional<Box> outcomeBox(Command command, const Error &outcome)

@@ -23,6 +23,9 @@ QList<Notice> noticesBefore(Command command, const LoadState &load);
 
 Box wiredForMissingBox();
 
+/// Asks whether an order may take its layout from a survey with these differences.
+Box otherSurveyBox(const QStringList &differences);
+
 /// How a command ended that did not succeed. No value: it takes no box.
 std::optional<Box> outcomeBox(Command command, const Error &outcome);
 

@@ -23,4 +23,6 @@ struct WiredForCards {
     }
 
     bool isEmpty() const { return analogue <= 0 && digital <= 0; }
+
+    bool operator==(const WiredForCards &) const = default;
 };

@@ -18,6 +18,7 @@ private Q_SLOTS:
     void menuAppliesTheBox();
     void lowerAllocationEndsAReduction();
     void boxLeftForExit();
+    void exitThoughtBetterOf();
     void emptyLevelEntry();
     void levelNamesAreWhole();
     void correctedIdentity();
@@ -28,6 +29,7 @@ private Q_SLOTS:
     void reportArea();
     void settings();
     void bayFaceWindow();
+    void pendingBoxReachesTheSurvey();
     void otherSurveyOpened();
     void processorMove();
     void surveyCannotBeBuilt();
@@ -150,6 +152,21 @@ void TestWindow::boxLeftForExit()
     QVERIFY(user.reports(1, u"W_F_Digi"_s));
 }
 
+/// The box is back at its number of before, but the licences have followed the one between.
+void TestWindow::exitThoughtBetterOf()
+{
+    OpenWindow user;
+    user.enter(digital, u"3"_s);
+    user.enter(analogue, u"2"_s);
+    user.typeInto(digital, u"5"_s);
+    user.find(u"cmdExit"_s)->setFocus();
+    user.enter(analogue, u"1"_s);
+    QCOMPARE(user.slotsWith(u"W_F_Digi"_s), 5);
+    user.enter(digital, u"3"_s);
+    QCOMPARE(user.slotsWith(u"W_F_Digi"_s), 3);
+    QVERIFY(user.reports(0, u"Wired for digital user License : 48\n"_s));
+}
+
 void TestWindow::emptyLevelEntry()
 {
     OpenWindow user;
@@ -191,6 +208,7 @@ void TestWindow::correctedIdentity()
 {
     OpenWindow user;
     user.allocate();
+    user.program.site.glbSerialNo.clear();
     user.program.site.glbSiteId.clear();
     user.answers.expect(u"The current Site_ID is invalid"_s, u"A{47}11"_s);
     user.answers.expect(u"ZVI file saved"_s);
@@ -198,6 +216,11 @@ void TestWindow::correctedIdentity()
     QCOMPARE(user.text(u"plSystemIDText"_s), u"A{47}11"_s);
     QVERIFY(user.reports(0, u"System ID : A{47}11"_s));
     QVERIFY(user.reports(1, u"System ID : A{47}11"_s));
+
+    // The survey has the identifier of before, and is this site's all the same.
+    user.answers.expect(u"already exists"_s, Answer::Yes);
+    user.answers.expect(u"ZVI file saved"_s);
+    user.click(u"cmdGenUpLoad"_s);
 }
 
 void TestWindow::savingAndPrinting()
@@ -360,6 +383,20 @@ void TestWindow::bayFaceWindow()
     QVERIFY(user.mainWindow.isVisible());
 }
 
+/// Else the next command would place the cards anew, wherever the user has moved them meanwhile.
+void TestWindow::pendingBoxReachesTheSurvey()
+{
+    OpenWindow user;
+    user.allocate();
+    user.typeInto(digital, u"3"_s);
+    user.chooseMenuItem(u"mnuSiteSurvey"_s);
+    QCOMPARE(user.slotsWith(u"W_F_Digi"_s), 3);
+
+    user.typeInto(digital, u"4"_s);
+    const LayoutWindow survey(shownWindow(u"frmLayout"_s)); // the user clicks straight into it
+    QCOMPARE(user.slotsWith(u"W_F_Digi"_s), 4);
+}
+
 /// The report on the screen is the one that is printed, and an order must not lose its layout.
 void TestWindow::otherSurveyOpened()
 {
@@ -385,6 +422,19 @@ void TestWindow::otherSurveyOpened()
     press("cmdLoadNew");
     press("cmdRollBack");
     QVERIFY(user.reports(1, u"QBZZ99AA"_s));
+    user.answers.expect(
+        u"\r - It has 2 slots wired for analogue and 3 for digital users, where 1 and 2 are allocated\r"_s,
+        Answer::Cancel);
+    user.answers.expect(u"Zarvello did not create an ZVI file"_s);
+    user.click(u"cmdGenUpLoad"_s);
+    QCOMPARE(user.savedFiles(u"*"_s), QStringList());
+
+    // The cards of another customer, in the right number.
+    open("large-older", "UPDATE SystemProfile SET SystemID = '4711'");
+    press("cmdLoadNew");
+    press("cmdRollBack");
+    user.enter(digital, u"3"_s);
+    user.answers.expect(u"\r - It is of the system 4711\r\r"_s);
     user.answers.expect(u"ZVI file saved"_s);
     user.click(u"cmdGenUpLoad"_s);
 }

@@ -75,7 +75,7 @@ void frmRlsFBP::connectCommands()
         {Command::SaveDetails, cmdSave_1, mnuSaveDetails, false},
         {Command::PrintDetails, cmdPrint_1, mnuPrintDetails, false},
     };
-    // Neither a menu nor a button's key takes the focus from the box that is being edited.
+    // Neither a menu, a button's key nor another window takes the focus from the box that is being edited.
     for (const auto &output : outputs) {
         connect(output.button, &QPushButton::clicked, this, [this, output] {
             applyPendingBoxes();
@@ -97,6 +97,7 @@ void frmRlsFBP::connectCommands()
     connect(tabReport, &QTabWidget::currentChanged, this, &frmRlsFBP::showCommandsOf);
     connect(cmdrebuildDetails, &QPushButton::clicked, this, [this] { m_reports.rebuild(Report::Detailed); });
     connect(&m_survey, &SurveyHost::changed, this, [this] { m_reports.rebuild(Report::Detailed); });
+    connect(&m_survey, &SurveyHost::entered, this, [this] { applyPendingBoxes(); });
     connect(new QShortcut(QKeySequence(Qt::Key_F1), this), &QShortcut::activated, this, [] { showHelp(HelpTopic); });
 }
 
@@ -256,13 +257,11 @@ void frmRlsFBP::allocationEdited(Wired::Box box, const QString &text)
 
 void frmRlsFBP::focusLeft(const QWidget *control)
 {
-    const auto box = std::ranges::find(
-        Wired::boxes, control, [this](Wired::Box each) -> const QWidget * { return allocationFrames->box(each); });
-    if (box == Wired::boxes.end())
-        return;
     // Nobody who is about to close the window waits for its reports.
-    if (focusWidget() != cmdExit || (*box != Wired::Analogue && *box != Wired::Digital))
-        leaveBox(*box);
+    if (focusWidget() == cmdExit
+        && (control == allocationFrames->box(Wired::Analogue) || control == allocationFrames->box(Wired::Digital)))
+        return;
+    applyPendingBoxes(control);
 
     // A button that took the focus is yet to be pressed, but a warning may have taken the end of the click.
     auto *button = qobject_cast<QAbstractButton *>(focusWidget());
@@ -302,10 +301,12 @@ void frmRlsFBP::followAllocation(Wired::Box box)
         m_reports.rebuild(Report::Detailed);
 }
 
-void frmRlsFBP::applyPendingBoxes()
+/// The box that is being left, and each with a number that the licences have not followed yet: who goes to another
+/// window or thinks better of Exit has not left it.
+void frmRlsFBP::applyPendingBoxes(const QWidget *left)
 {
     for (const Wired::Box box : Wired::boxes)
-        if (!mb_Rebuilding && m_repackaging.allocation().isPending(box))
+        if (allocationFrames->box(box) == left || (!mb_Rebuilding && m_repackaging.allocation().isPending(box)))
             leaveBox(box);
 }
 
@@ -347,7 +348,9 @@ QString frmRlsFBP::work(Command command)
 {
     const OutputSource &source = m_repackaging.source;
     if (command == Command::Upload) {
+        checkWiredFor(*this); // the survey can only be compared with a whole allocation
         m_survey.placeMissingCards();
+        confirmSurvey();
         save_QuorvaneReport(m_program, m_repackaging.choices, *this);
         tellMainWindow(u"ZVI file %1 has been successfully saved"_s.arg(source.site.glbOrderFilePath));
         return u"ZVI file saved"_s;
@@ -385,12 +388,20 @@ void frmRlsFBP::openSiteSurvey()
 {
     if (mb_Rebuilding)
         return;
+    applyPendingBoxes();
     if (m_survey.isOpen() || !hasWiredForSlots(m_program) || !wiredForBoxIsEmpty()) {
         m_survey.show();
         return;
     }
     dialogs().ask(wiredForMissingBox());
     focusFirstEmptyBox();
+}
+
+void frmRlsFBP::confirmSurvey()
+{
+    const QStringList differences = m_survey.differences();
+    if (!differences.isEmpty() && dialogs().ask(otherSurveyBox(differences)) != Answer::Ok)
+        throw Error::own(Outcome::SurveyRefused);
 }
 
 // Size, and the area of the reports

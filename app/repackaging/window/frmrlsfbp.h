@@ -44,7 +44,7 @@ private:
     void focusLeft(const QWidget *control);
     void leaveBox(Wired::Box box);
     void followAllocation(Wired::Box box);
-    void applyPendingBoxes();
+    void applyPendingBoxes(const QWidget *left = nullptr);
     void focusFirstEmptyBox();
 
     void acknowledge(const Notice &notice);
@@ -53,6 +53,7 @@ private:
     void tellOutcome(Command command, const Error &outcome);
     void tellMainWindow(const QString &text);
     void openSiteSurvey();
+    void confirmSurvey();
 
     void fitToControls();
     void toggleReports();

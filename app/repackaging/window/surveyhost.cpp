@@ -1,10 +1,14 @@
 #include "app/repackaging/window/surveyhost.h"
 
+#include "app/common/referencedata.h"
 #include "app/repackaging/allocation.h"
 #include "app/sitesurvey/sitesurvey.h"
 #include "platform/boxes/boxes.h"
 #include "platform/text/text.h"
 #include "platform/windows/windows.h"
+
+#include <QEvent>
+#include <QFileInfo>
 
 using namespace Qt::StringLiterals;
 
@@ -17,6 +21,7 @@ bool SurveyHost::build()
 {
     const Pointer hourglass;
     m_program.paths.glbLayoutDbPath = defaultSurveyPath();
+    m_identifiers = {m_program.site.glbSiteId, m_program.site.glbSerialNo};
     return createSiteSurvey(m_program);
 }
 
@@ -60,8 +65,10 @@ void SurveyHost::show()
     try {
         const Pointer hourglass;
         clsLayout &survey = layout();
-        if (!activateIfOpen(survey.UserInterfacehWnd()))
-            survey.Show();
+        if (activateIfOpen(survey.UserInterfacehWnd()))
+            return;
+        survey.Show();
+        survey.UserInterfacehWnd()->installEventFilter(this);
     } catch (const Error &failure) {
         dialogs().ask({
             .text = u"Error building Layout:\r%1 = %2\r%3\r"
@@ -74,15 +81,54 @@ void SurveyHost::show()
 
 void SurveyHost::placeCards(int analogueSlots, int digitalSlots)
 {
-    m_unplaced = {analogueSlots, digitalSlots};
+    m_cards = {analogueSlots, digitalSlots};
+    m_cardsMissing = true;
     placeMissingCards();
 }
 
 void SurveyHost::placeMissingCards()
 {
-    if (m_unplaced)
-        placeWiredForCards(layout(), m_unplaced->first, m_unplaced->second);
-    m_unplaced.reset();
+    if (m_cardsMissing)
+        placeWiredForCards(layout(), m_cards.analogue, m_cards.digital);
+    m_cardsMissing = false;
+}
+
+QStringList SurveyHost::differences() const
+{
+    const LoadedSite &site = m_program.site;
+    const QString &file = m_program.paths.glbLayoutDbPath;
+    if (!hasWindow() || !QFileInfo::exists(file))
+        return {};
+    Database survey = savedSurvey(file);
+    const QList<Row> profile =
+        survey.query(u"SELECT SystemID FROM SystemProfile WHERE SystemModel = ? AND SystemSize = ? ORDER BY rowid"_s,
+            {site.glbSysModel, site.glbSysSize});
+    if (profile.isEmpty()) // no order takes a survey of another kind of system
+        return {};
+
+    QStringList sentences;
+    const QString systemId = profile.first().text(u"SystemID"_s);
+    if (!(m_identifiers + QStringList{site.glbSiteId, site.glbSerialNo}).contains(systemId))
+        sentences.append(u"It is of the system %1"_s.arg(systemId));
+
+    const auto slotsWith = [&](const QString &card) {
+        return survey.query(u"SELECT count(*) FROM AllUEM WHERE CardID = ?"_s, {card}).first().value(0).toInt();
+    };
+    const WiredForCards cards{slotsWith(SlotText::WiredForAnalogue), slotsWith(SlotText::WiredForDigital)};
+    if (cards != m_cards)
+        sentences.append(u"It has %1 slots wired for analogue and %2 for digital users, where %3 and %4 are allocated"_s
+                             .arg(cards.analogue)
+                             .arg(cards.digital)
+                             .arg(m_cards.analogue)
+                             .arg(m_cards.digital));
+    return sentences;
+}
+
+bool SurveyHost::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() == QEvent::WindowActivate)
+        Q_EMIT entered();
+    return QObject::eventFilter(watched, event);
 }
 
 void SurveyHost::release()

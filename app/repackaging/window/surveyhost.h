@@ -1,9 +1,8 @@
 #pragma once
 
 #include "app/common/state/program.h"
+#include "app/sitesurvey/wiredfor.h"
 #include "BFLAYOUT/clslayout.h"
-
-#include <optional>
 
 /// The site survey of the repackaging window: has it built, keeps its layout object and answers that object's events.
 class SurveyHost : public QObject {
@@ -27,17 +26,29 @@ public:
     /// Tries again if that has failed, since an order must not lack these cards. Throws likewise.
     void placeMissingCards();
 
+    /// Sentences on what an order would tell of another system, or of other cards than those above. The user may have
+    /// opened any survey in the bay-face window.
+    QStringList differences() const;
+
     /// Closes the bay-face window.
     void release();
 
 Q_SIGNALS:
+    /// The user goes on in the bay-face window.
+    void entered();
+
     /// In the bay-face window the survey was saved, or another one opened.
     void changed();
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
     clsLayout &layout();
 
     Program &m_program;
     ComponentPtr<clsLayout> mLayout;
-    std::optional<std::pair<int, int>> m_unplaced; ///< analogue and digital slots
+    QStringList m_identifiers; ///< of the site when its survey was built, which keeps them
+    WiredForCards m_cards;
+    bool m_cardsMissing = false; ///< from the survey
 };

@@ -143,6 +143,34 @@ private Q_SLOTS:
         QCOMPARE(sample.site.glbQuestionLog, ofLoad + added);
     }
 
+    /// 43 digital telephones, and 10 wired for.
+    void totalFollowsItsReducedLicence()
+    {
+        LimitedSample sample;
+        const auto ordered = [&] {
+            return linesOf(build_ZVI_HEADER, sample.source).filter(u"DIGITAL TELEPHONES"_s).join(u'|');
+        };
+        sample.limit(u"DIGITAL TELEPHONES"_s, 30);
+        sample.limit(u"DIGITAL TELEPHONES TOTAL"_s, 50);
+        Answers answers;
+        for (const Answer answer : {Answer::Cancel, Answer::Ok}) {
+            QCOMPARE(ordered(), u"DIGITAL TELEPHONES\t43|DIGITAL TELEPHONES TOTAL\t53"_s);
+            answers.expect(u"\r\r - DIGITAL TELEPHONES is reduced to License limit = 30 (was equal to 43)"_s, answer);
+            QCOMPARE(sample.check(), answer == Answer::Ok ? 0 : Outcome::LimitsRefused);
+            QVERIFY(!answers.shown.last().text.contains(u"TOTAL"));
+        }
+        QCOMPARE(ordered(), u"DIGITAL TELEPHONES\t30|DIGITAL TELEPHONES TOTAL\t40"_s);
+
+        sample.limit(u"DIGITAL TELEPHONES TOTAL"_s, 35);
+        answers.expect(u"\r\r - DIGITAL TELEPHONES TOTAL is reduced to License limit = 35 (was equal to 40)"_s);
+        QCOMPARE(sample.check(), 0);
+        QCOMPARE(ordered(), u"DIGITAL TELEPHONES\t30|DIGITAL TELEPHONES TOTAL\t35"_s);
+
+        sample.repackaging.choices.plDigitalAllocatedTotal = u"4"_s;
+        withdrawNeedlessReductions(sample.source);
+        QCOMPARE(ordered(), u"DIGITAL TELEPHONES\t30|DIGITAL TELEPHONES TOTAL\t34"_s);
+    }
+
     void reductionNeverRaisesAQuantity()
     {
         LimitedSample sample;

@@ -88,6 +88,50 @@ void reduce(const LicenceExcess &excess, SiteLicences &site)
     }
 }
 
+/// Gives what puts all quantities back to where they are now.
+auto restoringQuantities(const SiteLicences &site)
+{
+    QList<std::tuple<std::shared_ptr<clsISM>, QString, QString, bool>> kept;
+    for (const auto &licence : site.glbISMs)
+        kept.emplaceBack(licence, licence->sReported, licence->sOverWrite, licence->bAlwaysCalculate);
+    return [kept] {
+        for (const auto &[licence, sReported, sOverWrite, bAlwaysCalculate] : kept) {
+            licence->sReported = sReported;
+            licence->sOverWrite = sOverWrite;
+            licence->bAlwaysCalculate = bAlwaysCalculate;
+        }
+    };
+}
+
+/// The licence of the same name together with what is wired for. It follows a reduction of that licence.
+bool isTotal(const QString &name)
+{
+    return name.endsWith(u" TOTAL");
+}
+
+/// A total that keeps its limit once its licence does is left as it is.
+QList<LicenceExcess> reduceToLimits(const OutputSource &source)
+{
+    const auto findExcesses = [&] { return CheckIsmLimits(source.load, source.paths, source.site); };
+    QList<LicenceExcess> excesses = findExcesses();
+    const auto reduceAll = [&](bool totals) {
+        for (const LicenceExcess &excess : std::as_const(excesses))
+            if (isTotal(excess.name) == totals)
+                reduce(excess, source.site);
+    };
+    if (excesses.isEmpty())
+        return {};
+
+    reduceAll(false);
+    BuildLicenceOutput(source.load, source.paths, source.choices, source.site);
+    const QList<LicenceExcess> left = findExcesses();
+    excesses.removeIf([&](const LicenceExcess &excess) {
+        return isTotal(excess.name) && std::ranges::count(left, excess.name, &LicenceExcess::name) == 0;
+    });
+    reduceAll(true);
+    return excesses;
+}
+
 constexpr QLatin1StringView ReduceQuestion("Reduce License value to License limit ?");
 constexpr QLatin1StringView IsReduced(" is reduced to License limit = ");
 
@@ -138,7 +182,8 @@ void checkLicenceLimits(const OutputSource &source, OutputWindow &window)
 {
     if (!source.load.isUpgrade() || !isKnownBySerialNo(source.load))
         return;
-    const QList<LicenceExcess> excesses = CheckIsmLimits(source.load, source.paths, source.site);
+    auto restore = qScopeGuard(restoringQuantities(source.site));
+    const QList<LicenceExcess> excesses = reduceToLimits(source);
     if (excesses.isEmpty())
         return;
 
@@ -148,22 +193,23 @@ void checkLicenceLimits(const OutputSource &source, OutputWindow &window)
     if (!acceptsWarning(warning))
         throw Error::own(Outcome::LimitsRefused);
 
-    for (const LicenceExcess &excess : excesses) {
-        reduce(excess, source.site);
+    restore.dismiss();
+    for (const LicenceExcess &excess : excesses)
         logReduction(excess, source.site.glbQuestionLog);
-    }
 
     if (!window.writeReport(0, workingFile(Report::Summary)))
         throw Error::own(Outcome::NotWritten, u"Error in createSummaryReport"_s);
     window.loadReport(0);
 }
 
-void withdrawNeedlessReductions(const OutputSource &source)
+namespace {
+
+void withdrawReductions(const OutputSource &source, bool ofTotals)
 {
     // The rules give an accepted limit whatever is allocated, so the limits are set aside to see what is wanted.
     QHash<clsISM *, QString> limits;
     for (const auto &licence : std::as_const(source.site.glbISMs))
-        if (licence->bAlwaysCalculate && !licence->sOverWrite.isEmpty())
+        if (licence->bAlwaysCalculate && !licence->sOverWrite.isEmpty() && isTotal(licence->sName) == ofTotals)
             limits.insert(licence.get(), std::exchange(licence->sOverWrite, {}));
     if (limits.isEmpty())
         return;
@@ -179,6 +225,14 @@ void withdrawNeedlessReductions(const OutputSource &source)
             unlogReduction(licence->sName, source.site.glbQuestionLog);
         }
     }
+}
+
+}
+
+void withdrawNeedlessReductions(const OutputSource &source)
+{
+    withdrawReductions(source, false);
+    withdrawReductions(source, true);
 }
 
 void checkOptionalFeatures(OutputWindow &window)

@@ -157,6 +157,16 @@ private Q_SLOTS:
         QCOMPARE(level(25, u"EUROPE", u"Upgrade to Release 25"), u"Not Available"_s);
     }
 
+    /// Only American orders count the telephones that are wired for.
+    void upgradeQuantityGoesByTheUsersRegion()
+    {
+        OutputSample sample(u"small-later"_s);
+        for (const auto &[region, quantity] : {std::pair(u"NA"_s, 194), {u"CALA"_s, 194}, {u"EUROPE"_s, 176}}) {
+            sample.program.settings.glbSiteRegion = region;
+            QCOMPARE(header(sample, u"Upgrade"_s), u"Upgrade Quantity=%1"_s.arg(quantity));
+        }
+    }
+
     void failingRuleLeavesTheQuantities()
     {
         OutputSample sample(u"small-later"_s);

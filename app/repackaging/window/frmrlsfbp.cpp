@@ -23,6 +23,7 @@ namespace {
 
 constexpr int HelpTopic = 110;
 constexpr int ReportsHeight = 440; // where the screen has the room
+constexpr int FrameWidth = 8; // of the desktop's own frame, left and right together
 
 QString identifierOf(const Program &program)
 {
@@ -320,6 +321,7 @@ void frmRlsFBP::focusFirstEmptyBox()
 
 void frmRlsFBP::acknowledge(const Notice &notice)
 {
+    const QPointer<QWidget> front(windowInFront()); // the bay-face window, when the user is on the way there
     const auto mMsgBoxOK = createComponent<clsMsgBoxOK>(u"zvMsgBoxOK80.clsMsgBoxOK"_s);
     mMsgBoxOK->eIcon = msgboxokIconExclamation;
     mMsgBoxOK->iFontColor = 255; // red
@@ -327,7 +329,8 @@ void frmRlsFBP::acknowledge(const Notice &notice)
     mMsgBoxOK->sCaption = u"Zarvello v%1 - %2"_s.arg(m_program.program.glbVersion, notice.subject);
     mMsgBoxOK->Show();
     waitFor([&] { return mMsgBoxOK->bAcknowledged || !mMsgBoxOK->UserInterfacehWnd(); });
-    activateWindow();
+    if (!activateIfOpen(front))
+        activateWindow();
 }
 
 void frmRlsFBP::run(Command command)
@@ -422,7 +425,7 @@ void frmRlsFBP::fitToControls()
     // A whole line of lost features, unless the screen is too narrow for that.
     const int line = txtLostPkg->fontMetrics().horizontalAdvance(u" 000 -"_s.repeated(8))
         + txtLostPkg->verticalScrollBar()->sizeHint().width();
-    const QSize room = screen()->availableSize();
+    const QSize room = screen()->availableSize() - QSize(FrameWidth, 0);
     const int excess = std::max(sizeWithList(line).width() - room.width(), 0);
     resize(sizeWithList(line - excess).boundedTo(room).expandedTo(minimumSizeHint()));
 }

@@ -21,6 +21,7 @@ private Q_SLOTS:
     void exitThoughtBetterOf();
     void emptyLevelEntry();
     void levelNamesAreWhole();
+    void narrowScreen();
     void correctedIdentity();
     void savingAndPrinting();
     void failuresLeaveItUsable();
@@ -202,6 +203,19 @@ void TestWindow::levelNamesAreWhole()
     QCoreApplication::processEvents();
     const auto *levels = user.find<QListWidget>(u"lstService"_s);
     QVERIFY(levels->viewport()->width() >= levels->sizeHintForColumn(0));
+}
+
+/// With all that makes the window wide: analogue ports to split, and the longest caption of the order's button.
+void TestWindow::narrowScreen()
+{
+    OpenWindow user(u"large-later"_s);
+    user.click(u"cmdExit"_s);
+    user.program.load.glbOperationDescription = u"Expansion"_s;
+    LoadForms forms(user.program, user.mainWindow);
+    forms.showRepackaging();
+    QVERIFY(user.enter(analogue, u"1"_s));
+    const int width = user.window()->minimumSizeHint().width();
+    QVERIFY2(width <= 1016, qPrintable(QString::number(width))); // and the desktop's own frame
 }
 
 void TestWindow::correctedIdentity()

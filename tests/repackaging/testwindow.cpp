@@ -409,6 +409,11 @@ void TestWindow::pendingBoxReachesTheSurvey()
     user.typeInto(digital, u"4"_s);
     const LayoutWindow survey(shownWindow(u"frmLayout"_s)); // the user clicks straight into it
     QCOMPARE(user.slotsWith(u"W_F_Digi"_s), 4);
+
+    user.typeInto(digital, u"5"_s);
+    user.answers.expect(u"repdet_large-older has been saved"_s);
+    user.chooseMenuItem(u"mnuSaveDetails"_s);
+    QCOMPARE(user.slotsWith(u"W_F_Digi"_s), 5);
 }
 
 /// The report on the screen is the one that is printed, and an order must not lose its layout.

@@ -68,25 +68,21 @@ void frmRlsFBP::connectCommands()
         Command command;
         QPushButton *button;
         QAction *item;
-        bool itemAppliesBoxes;
     } outputs[] = {
-        {Command::Upload, cmdGenUpLoad, mnuGenerateUpload, true},
-        {Command::SaveSummary, cmdSave_0, mnuSave, true},
-        {Command::PrintSummary, cmdPrint_0, mnuPrint, true},
-        {Command::SaveDetails, cmdSave_1, mnuSaveDetails, false},
-        {Command::PrintDetails, cmdPrint_1, mnuPrintDetails, false},
+        {Command::Upload, cmdGenUpLoad, mnuGenerateUpload},
+        {Command::SaveSummary, cmdSave_0, mnuSave},
+        {Command::PrintSummary, cmdPrint_0, mnuPrint},
+        {Command::SaveDetails, cmdSave_1, mnuSaveDetails},
+        {Command::PrintDetails, cmdPrint_1, mnuPrintDetails},
     };
     // Neither a menu, a button's key nor another window takes the focus from the box that is being edited.
     for (const auto &output : outputs) {
-        connect(output.button, &QPushButton::clicked, this, [this, output] {
+        const auto runCommand = [this, command = output.command] {
             applyPendingBoxes();
-            run(output.command);
-        });
-        connect(output.item, &QAction::triggered, this, [this, output] {
-            if (output.itemAppliesBoxes)
-                applyPendingBoxes();
-            run(output.command);
-        });
+            run(command);
+        };
+        connect(output.button, &QPushButton::clicked, this, runCommand);
+        connect(output.item, &QAction::triggered, this, runCommand);
     }
 
     connect(mnuBOM, &QAction::triggered, this, [this] { ExportBomReport(m_repackaging.source); });

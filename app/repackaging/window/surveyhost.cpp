@@ -115,7 +115,7 @@ QStringList SurveyHost::differences() const
         return survey.query(u"SELECT count(*) FROM AllUEM WHERE CardID = ?"_s, {card}).first().value(0).toInt();
     };
     const WiredForCards cards{slotsWith(SlotText::WiredForAnalogue), slotsWith(SlotText::WiredForDigital)};
-    if (cards != m_cards)
+    if (hasWiredForSlots(m_program) && cards != m_cards)
         sentences.append(u"It has %1 slots wired for analogue and %2 for digital users, where %3 and %4 are allocated"_s
                              .arg(cards.analogue)
                              .arg(cards.digital)

@@ -34,6 +34,7 @@ site61=$site
 lastfilename=$(dirname -- "$0")/../data/logs/small-later.log
 lastfiletype=3
 INI
+    seen=" " # the next program may be given the same numbers
     HOME=$home start Zarvello "$zarvello"
     new_window "$usual_title" "the main window"
     main=$window
@@ -92,7 +93,6 @@ TABLE
     leave_program
 }
 
-
 # Without a host, and without a line.
 connections() {
     start_program France
@@ -115,11 +115,11 @@ connections() {
 releases() {
     start_program 'U.K. - JW'
     press alt+u a
-    new_window '*'
+    new_window 'Upgrading*'
     local releases=$window
     press Tab 2 1
     keys_at_once alt+c alt+e
-    box "" Return
+    box "select the Release" Return
     back_in $releases "the releases"
     press alt+e
     back_in $main "the main window"
@@ -144,7 +144,7 @@ dropped_line() {
     new_window "$usual_title" "the address book is damaged"
     kill "${running[switch]}"
     unset 'running[switch]'
-    box "the line has dropped" Return
+    box "save the Terminal Display?" alt+n
     back_in $main "the main window"
     leave_program
 }

@@ -100,14 +100,10 @@ void lengthenAsterisks(std::string &line)
         line.insert(run, 1, '*');
 }
 
-void VersionTest::operator()(std::string_view line)
+void testVersion(std::string_view stamp)
 {
-    if (m_done || line.find("Zarvello") == line.npos)
-        return;
-    m_done = true;
-
-    static const QRegularExpression stamp(u"Zarvello[^v]*v(\\d+)\\.(\\d+)"_s);
-    const auto version = stamp.match(textOf(line));
+    static const QRegularExpression number(u"Zarvello[^v]*v(\\d+)\\.(\\d+)"_s);
+    const auto version = number.match(textOf(stamp));
     if (!version.hasMatch())
         throw Error(Error::TypeMismatch);
     if (std::pair(version.captured(1).toInt(), version.captured(2).toInt()) < std::pair(7, 2))

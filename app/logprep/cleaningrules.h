@@ -19,14 +19,8 @@ void cutSoftwareError(std::string &line);
 /// Makes every "***" a "****": three asterisks are for the marker lines of the marked file.
 void lengthenAsterisks(std::string &line);
 
-/// Refuses a capture whose stamp line names a program version that did not yet extract all we need.
-class VersionTest {
-public:
-    void operator()(std::string_view line);
-
-private:
-    bool m_done = false; // only the first line with the program's name is the stamp
-};
+/// Refuses a capture whose stamp names a program version that did not yet extract all we need.
+void testVersion(std::string_view stamp);
 
 /// Takes patch notices out ("PAT 0001 INSERTED"). Print text behind a notice joins the line before it, and an empty
 /// line stays in its place.

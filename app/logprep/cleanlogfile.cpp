@@ -1,6 +1,7 @@
 #include "app/logprep/cleanlogfile.h"
 
 #include "app/logprep/cleaningrules.h"
+#include "app/logprep/extractionsearch.h"
 #include "app/logprep/replacement.h"
 #include "platform/error/error.h"
 
@@ -17,13 +18,32 @@ void writeLines(LineSource &source, Replacement &file)
         file.writeLine(line);
 }
 
-void writeCleaned(const QString &path, LoadProgress &progress)
+/// Of a capture with extractions only the last whole one is written. Gives its time if there are others.
+QString writeExtraction(LineSource &cleaned, Replacement &file)
+{
+    ExtractionSearch extractions;
+    std::string line;
+    while (cleaned.next(line)) {
+        const qint64 begin = file.size();
+        file.writeLine(line);
+        extractions.readLine(line, begin, file.size());
+    }
+
+    const auto *last = extractions.lastWhole();
+    const std::string &stamp = last ? last->stamp : extractions.firstStamp();
+    if (!stamp.empty())
+        testVersion(stamp);
+    if (!last)
+        return {};
+    if (last->begin > 0 || last->end < file.size())
+        file.keepOnly(last->begin, last->end);
+    return extractions.foundSeveral() ? last->time() : QString();
+}
+
+QString writeCleaned(const QString &path, LoadProgress &progress)
 {
     CaptureLines capture(path, progress);
-    LinesKept withoutPages(capture, [testVersion = VersionTest()](std::string &line) mutable {
-        testVersion(line);
-        return !isPageHeader(line);
-    });
+    LinesKept withoutPages(capture, [](std::string &line) { return !isPageHeader(line); });
     WithoutPatchNotices withoutNotices(withoutPages);
     WithoutMaintenanceMessages wholeLines(withoutNotices);
     LinesKept printLines(wholeLines, [](std::string &line) {
@@ -34,20 +54,21 @@ void writeCleaned(const QString &path, LoadProgress &progress)
     WithJoinedUnits cleaned(printLines);
 
     Replacement file(u"CLE"_s);
-    writeLines(cleaned, file);
-    if (file.isEmpty())
+    const QString time = writeExtraction(cleaned, file);
+    if (file.size() == 0)
         throw Error(Error::ReadPastEnd);
     file.writeLine(EndLine);
     file.takePlaceOf(path);
+    return time;
 }
 
 }
 
-void CleanLogFile(const QString &path, LoadProgress &progress)
+QString CleanLogFile(const QString &path, LoadProgress &progress)
 {
     progress.status(u"Cleaning LOG file"_s);
     try {
-        writeCleaned(path, progress);
+        return writeCleaned(path, progress);
     } catch (const Error &failure) {
         throw failure.ownNumber() == UserAbort ? failure : Error::own(200, failure.description);
     }

@@ -54,9 +54,21 @@ void Replacement::copy(QFile &file, qint64 end)
     }
 }
 
-bool Replacement::isEmpty() const
+qint64 Replacement::size() const
 {
-    return m_buffer.empty() && m_file.pos() == 0;
+    return m_file.pos() + qint64(m_buffer.size());
+}
+
+void Replacement::keepOnly(qint64 begin, qint64 end)
+{
+    flush();
+    QFile written(m_file.fileName());
+    if (!written.open(QIODevice::ReadOnly | QIODevice::Unbuffered) || !written.seek(begin) || !m_file.seek(0))
+        throw Error::ofFile(Error::PermissionDenied, written.fileName(), written.errorString());
+    copy(written, end); // reads each part before it is written over
+    flush();
+    if (!m_file.resize(m_file.pos()))
+        throw Error::ofFile(Error::PermissionDenied, m_file.fileName(), m_file.errorString());
 }
 
 void Replacement::takePlaceOf(const QString &path)

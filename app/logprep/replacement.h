@@ -19,7 +19,10 @@ public:
     /// Takes over what another file holds from where it stands up to an offset.
     void copy(QFile &file, qint64 end);
 
-    bool isEmpty() const;
+    qint64 size() const;
+
+    /// Throws away what was written in front of one place and behind another.
+    void keepOnly(qint64 begin, qint64 end);
 
     void takePlaceOf(const QString &path);
 

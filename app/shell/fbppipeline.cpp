@@ -195,6 +195,7 @@ void readSerialPorts(Load &load)
 // The steps in their order. Each finds in the site what those before it have read.
 
 const Step preparation[] = {
+    {always, [](Load &l) { warnOfOtherExtractions(l.program); }, "", Bar::Stays},
     {always, [](Load &l) { CommentLogFile(l.logFile, l.system, l.site, l.windows); }, "Commenting LOG file",
         Bar::Stays},
     {always, [](Load &l) { ValidateLogFile(l.logFile, l.system, l.site, l.warnings); }, "Validating LOG file"},

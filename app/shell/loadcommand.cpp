@@ -190,7 +190,7 @@ void loadFile(Program &program, LoadWindows &windows)
     load.glbGotoFbp = false;
 
     showWaitPanel(program, windows, u"Zarvello Ver."_s + program.program.glbVersion);
-    CleanLogFile(load.glbLoad.sLOGFilename, windows);
+    load.glbExtractionTime = CleanLogFile(load.glbLoad.sLOGFilename, windows);
     windows.hideWaitPanel();
 
     const auto system = identifySystem(program);

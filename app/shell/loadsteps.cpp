@@ -1,6 +1,7 @@
 #include "app/shell/loadsteps.h"
 
 #include "app/common/errors.h"
+#include "app/common/words.h"
 
 using namespace Qt::StringLiterals;
 
@@ -47,4 +48,11 @@ void runStep(Program &program, LoadWindows &windows, int stopNumber, const std::
 void showWaitPanel(const Program &program, LoadWindows &windows, const QString &work)
 {
     windows.showWaitPanel(work, pathInPieces(program.load.glbLoad.sFileName));
+}
+
+void warnOfOtherExtractions(Program &program)
+{
+    if (!program.load.glbExtractionTime.isEmpty())
+        warnAbout(program.site.glbErrors,
+            u"The LOG file holds several extractions - The one of %1 is loaded"_s.arg(program.load.glbExtractionTime));
 }

@@ -14,3 +14,6 @@ void runStep(Program &program, LoadWindows &windows, int stopNumber, const std::
 
 /// Shows the wait panel with what the program is doing to the chosen file.
 void showWaitPanel(const Program &program, LoadWindows &windows, const QString &work);
+
+/// Tells which of several extractions in the file is loaded.
+void warnOfOtherExtractions(Program &program);

@@ -70,6 +70,7 @@ constexpr ListingStep newSystemSteps[] = {
 };
 
 constexpr ListingStep listingSteps[] = {
+    [](Program &p, LoadWindows &) { warnOfOtherExtractions(p); },
     [](Program &p, LoadWindows &) { GetReleaseFromFile(logFile(p), p.load.glbLogKind, p.site); },
     [](Program &p, LoadWindows &) { GetGenericFromFile(logFile(p), p.site); },
     [](Program &p, LoadWindows &) {

@@ -26,6 +26,7 @@ private Q_SLOTS:
     void laterDsnSystem();
     void repeatedLoads_data();
     void repeatedLoads();
+    void severalExtractions();
     void incompleteInventory();
     void oddNames();
 };
@@ -318,6 +319,25 @@ void TestLoadCommand::repeatedLoads()
         u"glbMsdlCards"_s, u"glbTmdiCards"_s};
     QCOMPARE(differences(expected.facts, LoadResult{windowless.program.site}.facts(), hardware), QStringList());
     QCOMPARE(answers.failures(), QStringList());
+}
+
+/// One switch behind another, and an extraction that was cancelled behind both.
+void TestLoadCommand::severalExtractions()
+{
+    const QByteArray other = sample(u"large-older"_s);
+    const FixtureFile file(other + sample(u"small-older"_s) + other.first(other.size() / 2));
+    CaptureFacts expected = CaptureFacts::of(u"small-older"_s);
+    expected.answers.insert(2,
+        {u"- WARNING: The LOG file holds several extractions - The one of Mon 15 Mar 2004 at 10:22:33 is loaded\r\r"_s,
+            u"Yes"_s});
+    PreparedAnswers answers;
+    expected.prepare(answers);
+    setDialogs(&answers);
+    WindowlessProgram windowless(expected.siteLocation());
+    QVERIFY(windowless.load(file.path()));
+    QCOMPARE(answers.failures(), QStringList());
+    const QStringList members = {u"glbCabinetSlots"_s, u"glbLoops"_s, u"glbSetCounts"_s, u"glbExtractDate"_s};
+    QCOMPARE(differences(expected.facts, LoadResult{windowless.program.site}.facts(), members), QStringList());
 }
 
 void TestLoadCommand::incompleteInventory()

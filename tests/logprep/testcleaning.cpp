@@ -14,6 +14,20 @@ namespace {
 
 const QByteArray endLine = "~~~~~~~~~~~~~~~~~~~ Last line of the extraction ~~~~~~~~~~~~~~~~~~~\r\n";
 
+/// A run of the data extraction; the rest stands behind its header.
+QByteArray extraction(const QByteArray &hour, const QByteArray &rest, const QByteArray &version = "8.0.12.12")
+{
+    return "~~~~~~~~~Zarvello v" + version + "~~~~~~~~~Mon 15 Mar 2004 at  " + hour
+        + ":00:00~~~~~Ref: 15032004000000\r\n>LD 32\r\n" + rest;
+}
+
+const QByteArray lastPrint = ">LD 83\r\nREQ: LST\r\n";
+const QByteArray lastCommand = "REQ: END\r\n";
+const QByteArray endStamps = "~~~~~~~~~Zarvello v8.0.12.12~~~~~~~~~Mon 15 Mar 2004 at  12:00:00\r\n"
+                             "~~~~~~~~~Zarvello v8.0.12.12~~~~~~~~~Total extraction duration : 00:48:39\r\n";
+const QByteArray toTheEnd = lastPrint + lastCommand + endStamps;
+const QByteArray byHand = ">LD 32\r\n.IDC 011\r\n.****\r\n>LD 22\r\nREQ: END\r\n";
+
 /// Enough text for a maintenance message in front of it to count.
 const QByteArray tail = "REQ: PRT, the last print of this capture\r\n";
 
@@ -39,6 +53,8 @@ private Q_SLOTS:
     void cleaned_data();
     void cleaned();
     void longCapture();
+    void extractions_data();
+    void extractions();
     void refused_data();
     void refused();
     void stopped();
@@ -112,6 +128,48 @@ void TestCleaning::longCapture()
     QVERIFY(m_file.content() == capture + endLine);
 }
 
+void TestCleaning::extractions_data()
+{
+    QTest::addColumn<QByteArray>("before");
+    QTest::addColumn<QByteArray>("read"); // what stays
+    QTest::addColumn<QByteArray>("behind");
+    QTest::addColumn<QString>("time");
+    const QByteArray whole = extraction("10", toTheEnd);
+    const QByteArray cancelled = extraction("11", endStamps) + ">****\r\n";
+    const QByteArray endedByHand = extraction("12", lastPrint + endStamps + lastCommand);
+    const QString ten = u"Mon 15 Mar 2004 at 10:00:00"_s;
+    const QByteArray none;
+
+    QTest::newRow("alone") << none << whole << none << QString();
+    QTest::newRow("between what was typed") << byHand << whole << ">LOGO\r\n" + byHand << QString();
+    QTest::newRow("cancelled before and behind") << cancelled + byHand << whole << byHand + cancelled << ten;
+    QTest::newRow("the last of two") << extraction("09", toTheEnd) << whole << none << ten;
+    QTest::newRow("cancelled in the last print") << none << whole << endedByHand << ten;
+    QTest::newRow("cut off behind its last command")
+        << cancelled << extraction("10", lastPrint + lastCommand) << none << ten;
+    QTest::newRow("header behind a switch message") << cancelled + "TIM120 10 45\r\n" << whole << none << ten;
+    QTest::newRow("both cancelled, the second in the last print")
+        << cancelled << endedByHand << byHand << u"Mon 15 Mar 2004 at 12:00:00"_s;
+    QTest::newRow("none whole") << none << cancelled + byHand + cancelled << none << QString();
+    QTest::newRow("an older program before") << extraction("09", toTheEnd, "7.1") << whole << none << ten;
+
+    const QByteArray longPrint = QByteArray("CARD 00 => QBDL01AA\r\n").repeated(50'000); // more than a buffer holds
+    QTest::newRow("long") << extraction("09", "x\r\n" + longPrint) << extraction("10", longPrint + toTheEnd) << byHand
+                          << ten;
+}
+
+void TestCleaning::extractions()
+{
+    QFETCH(QByteArray, before);
+    QFETCH(QByteArray, read);
+    QFETCH(QByteArray, behind);
+    m_file.write(before + read + behind);
+    LoadProgress progress;
+    QTEST(CleanLogFile(m_file.path(), progress), "time");
+    QVERIFY(m_file.content() == read.replace("****", "*****") + endLine);
+    QCOMPARE(leftFiles(), QStringList());
+}
+
 void TestCleaning::refused_data()
 {
     QTest::addColumn<QByteArray>("capture");
@@ -121,6 +179,7 @@ void TestCleaning::refused_data()
 
     QTest::newRow("version 7.1") << QByteArray("~~~Zarvello v7.1~~~\r\n") << tooOld;
     QTest::newRow("version 6.9") << QByteArray("~~~Zarvello v6.9~~~\r\n") << tooOld;
+    QTest::newRow("version of the last") << extraction("09", toTheEnd) + extraction("10", toTheEnd, "7.1") << tooOld;
     QTest::newRow("no version") << QByteArray("~~~Zarvello vX~~~\r\n") << Error(Error::TypeMismatch).description;
     QTest::newRow("empty") << QByteArray() << pastEnd;
     QTest::newRow("nothing left") << QByteArray("PAGE 001\r\n\r\nIDLE_SET_DISPLAY\r\n") << pastEnd;

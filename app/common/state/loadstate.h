@@ -29,6 +29,7 @@ struct LoadState {
     QString glbLoadRegion;
     int glbFbpReference = 0; // packaging reference, 0 to 3
     int glbLogKind = 0; // 0 short listing with "BASIC", 1 other short listing, 2 full extraction
+    QString glbExtractionTime; // of the extraction that is loaded; empty when the file holds no other
     QString glbTargetRelease; // "RR.II"
     bool glbGotoFbp = false; // the route leads to the repackaging window
     QString glbOperationDescription; // as the user reads it
@@ -47,6 +48,7 @@ struct LoadState {
         visit("glbLoadRegion", self.glbLoadRegion);
         visit("glbFbpReference", self.glbFbpReference);
         visit("glbLogKind", self.glbLogKind);
+        visit("glbExtractionTime", self.glbExtractionTime);
         visit("glbTargetRelease", self.glbTargetRelease);
         visit("glbGotoFbp", self.glbGotoFbp);
         visit("glbOperationDescription", self.glbOperationDescription);

@@ -18,6 +18,11 @@ unsigned char lastCharacter(QByteArrayView line)
     return last >= 'a' && last <= 'z' ? last - 'a' + 'A' : last;
 }
 
+bool isRefusal(QByteArrayView line)
+{
+    return line.contains("OVERLAY CONFLICT") || line.contains("OVL309");
+}
+
 enum class Typed { Nothing, Load, Command };
 
 /// What the user has typed stands behind a prompt: ">LD 32", ".IDC 4", "REQ: PRT", "=> STAT SS". So may a message of
@@ -69,11 +74,12 @@ void CommandSearch::run(const QString &path)
 void CommandSearch::readLine(QByteArrayView line)
 {
     if (m_attempts && !m_words[m_attempts->word].endsLine(line)) {
+        m_attempts->isLastRefused |= isRefusal(line);
         const Typed typed = typedIn(line);
         if (typed == Typed::Command)
             countLastAttemptOnly();
         if (typed != Typed::Nothing) // an overlay that the switch lacks is refused each time, and each time counts
-            m_attempts.reset();
+            endAttempts();
     }
     for (const size_t word : m_wordsByEnd[lastCharacter(line)]) {
         if (!m_words[word].endsLine(line))
@@ -86,10 +92,18 @@ void CommandSearch::readLine(QByteArrayView line)
 
 void CommandSearch::noteLoad(size_t word)
 {
-    if (m_attempts && m_attempts->word == word)
-        m_attempts->last = m_line;
-    else
+    if (!m_attempts || m_attempts->word != word)
         m_attempts = Attempts{word, m_line, m_searches};
+    m_attempts->last = m_line;
+    m_attempts->isLastRefused = false;
+}
+
+void CommandSearch::endAttempts()
+{
+    const QString overlay = QString(m_texts[m_attempts->word]).replace(u'|', u' ');
+    if (m_attempts->isLastRefused && !m_refusedOverlays.contains(overlay))
+        m_refusedOverlays.append(overlay);
+    m_attempts.reset();
 }
 
 void CommandSearch::countLastAttemptOnly()

@@ -30,6 +30,10 @@ public:
 
     Line lastLine() const { return m_line; }
 
+    /// The overlays of which the switch refused a load and did not grant the next: "LD 48". It has them, but another
+    /// user was in the way, or this one lacks the right.
+    const QStringList &refusedOverlays() const { return m_refusedOverlays; }
+
 private:
     struct Search {
         std::vector<size_t> words;
@@ -42,12 +46,14 @@ private:
         size_t word;
         Line last;
         std::vector<Search> before; // as they stood at the first
+        bool isLastRefused = false;
     };
 
     size_t wordNumber(const QString &word);
     void readLine(QByteArrayView line);
     void noteLoad(size_t word);
     void countLastAttemptOnly();
+    void endAttempts();
     void advance(size_t word, Line line);
 
     QStringList m_texts;
@@ -55,5 +61,6 @@ private:
     std::array<std::vector<size_t>, 256> m_wordsByEnd; // by their last character
     std::vector<Search> m_searches;
     std::optional<Attempts> m_attempts;
+    QStringList m_refusedOverlays;
     Line m_line;
 };

@@ -2,6 +2,7 @@
 
 #include "app/common/logfile.h"
 #include "app/common/state/codes.h"
+#include "app/common/words.h"
 #include "app/logprep/commandsearch.h"
 #include "app/logprep/replacement.h"
 
@@ -102,6 +103,7 @@ constexpr OtherForm otherForms[] = {
     {"CEQU", "LD|22 TYPE|CFN", "MPED", INT_MAX},
     {"SIGSERVER", "LD|117 STAT", "SS", 5},
     {"LINKS", "LD|135", "OVL014", 3},
+    {"TMDI", "LD|48", "STAT TMDI", INT_MAX}, // the load for the MSDL cards was refused
     {"SURV", "LD|117 PRT SURV", "", 0},
     {"LST", "LD|83 REQ|END", "", 0},
 };
@@ -113,15 +115,6 @@ QStringList words(const char *text)
     return QString::fromLatin1(text).split(u' ', Qt::SkipEmptyParts);
 }
 
-QString failureText(const Print &print)
-{
-    const QString text = QString::fromLatin1(print.failure) + u": unable to comment LOG file"_s;
-    if (QByteArrayView(print.section) != "SIGSERVER")
-        return text;
-    return text
-        + u"\r\rNote that LOG file extracted with Zarvello 6.2 or older\rare no longer supported on this release"_s;
-}
-
 /// A cleaned file and the markers that it is to get.
 class Marking {
 public:
@@ -131,6 +124,7 @@ public:
     bool markOtherForm(QByteArrayView section);
     void markEnd(const char *section);
     void write() const;
+    QStringList refusedOverlays() const { return m_search.refusedOverlays(); }
 
 private:
     bool markText(const OtherForm &form, qint64 from);
@@ -220,6 +214,23 @@ void Marking::write() const
     marked.takePlaceOf(m_path);
 }
 
+QString refusalText(const QString &overlay)
+{
+    return u"The system refused %1 - Its data is missing. Please, extract the file again as the only user, "
+           "with access to this overlay"_s.arg(overlay);
+}
+
+QString failureText(const Print &print, const QStringList &refusedOverlays)
+{
+    QString text = QString::fromLatin1(print.failure) + u": unable to comment LOG file"_s;
+    if (QByteArrayView(print.section) == "SIGSERVER")
+        text +=
+            u"\r\rNote that LOG file extracted with Zarvello 6.2 or older\rare no longer supported on this release"_s;
+    for (const QString &overlay : refusedOverlays)
+        text += u"\r\r"_s + refusalText(overlay);
+    return text;
+}
+
 Kind kindOf(const SiteIdentity &system)
 {
     if (system.glbSysSize == Small)
@@ -229,10 +240,12 @@ Kind kindOf(const SiteIdentity &system)
 
 }
 
-void CommentLogFile(const QString &logFile, const SiteIdentity &system, SiteSections &sections, LoadProgress &progress)
+void CommentLogFile(const QString &logFile, const SiteIdentity &system, SiteSections &sections, QStringList &warnings,
+    LoadProgress &progress)
 {
     underNumber(201, [&] {
         Marking marking(logFile);
+        QStringList refused = marking.refusedOverlays();
         int missing = None;
         int step = 0;
         for (size_t number = 0; number < std::size(prints); ++number) {
@@ -245,16 +258,21 @@ void CommentLogFile(const QString &logFile, const SiteIdentity &system, SiteSect
             if (marking.markOtherForm(print.section)) {
                 if (QByteArrayView(print.section) == "CEQU")
                     sections.glbCequInCfn = true;
+                if (QByteArrayView(print.section) == "TMDI")
+                    refused.append(u"LD 48"_s);
                 continue;
             }
             if (print.failure)
-                throw Error::own(201, failureText(print));
+                throw Error::own(201, failureText(print, refused));
             if (print.emptySection)
                 marking.markEnd(print.section);
             missing |= print.alsoMissing;
         }
         marking.write();
         progress.bar(step, ProgressSteps);
+        for (const QString &overlay : std::as_const(refused))
+            if (overlay != u"LD 42") // the reader of its ports warns itself
+                warnAbout(warnings, refusalText(overlay));
 
         sections.glbElnkMissing = missing & Elnk;
         sections.glbMispPortsMissing = missing & MispPorts;

@@ -196,7 +196,7 @@ void readSerialPorts(Load &load)
 
 const Step preparation[] = {
     {always, [](Load &l) { warnOfOtherExtractions(l.program); }, "", Bar::Stays},
-    {always, [](Load &l) { CommentLogFile(l.logFile, l.system, l.site, l.windows); }, "Commenting LOG file",
+    {always, [](Load &l) { CommentLogFile(l.logFile, l.system, l.site, l.warnings, l.windows); }, "Commenting LOG file",
         Bar::Stays},
     {always, [](Load &l) { ValidateLogFile(l.logFile, l.system, l.site, l.warnings); }, "Validating LOG file"},
     {always, [](Load &l) { CheckCntMatrix(l.logFile); }, "Repairing LOG file"},

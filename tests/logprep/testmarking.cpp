@@ -89,8 +89,11 @@ private Q_SLOTS:
     void initTestCase() { setFolders({}, QFileInfo(m_file.path()).path()); }
     void marked_data();
     void marked();
+    void refusedOverlays_data();
+    void refusedOverlays();
     void missingPrint_data();
     void missingPrint();
+    void missingForRefusal();
 };
 
 void TestMarking::marked_data()
@@ -168,9 +171,11 @@ void TestMarking::marked()
     m_file.write(withoutMarkers(text));
 
     SiteSections sections;
+    QStringList warnings;
     LoadProgress progress;
-    CommentLogFile(m_file.path(), system, sections, progress);
+    CommentLogFile(m_file.path(), system, sections, warnings, progress);
     QCOMPARE(m_file.content(), lines(text));
+    QCOMPARE(warnings, QStringList());
 
     QStringList set;
     for (const auto &[flag, name] :
@@ -179,6 +184,44 @@ void TestMarking::marked()
         if (flag)
             set.append(name);
     QCOMPARE(set.join(u' '), flags);
+}
+
+void TestMarking::refusedOverlays_data()
+{
+    QTest::addColumn<QString>("print"); // of a large QN 6000
+    QTest::addColumn<QString>("refused"); // the same print where the switch refused an overlay
+    QTest::addColumn<QStringList>("overlays");
+    const QString dongles = u"[DONGLES]LD 143/"_s;
+    QTest::newRow("no right") << dongles << u"[DONGLES]>LD 143/OVL309/"_s << QStringList{u"LD 143"_s};
+    QTest::newRow("refused again") << dongles << u"[DONGLES]>LD 143/OVL309/>LD 143/OVL429 OVERLAY CONFLICT/>/"_s
+                                   << QStringList{u"LD 143"_s};
+    QTest::newRow("granted when sent again")
+        << dongles << u">LD 143/OVL429 OVERLAY CONFLICT/>/[DONGLES]>LD 143/.PRT SDID/"_s << QStringList();
+    QTest::newRow("not on the switch") << dongles << u"[DONGLES]>LD 143/OVL014/"_s << QStringList();
+    QTest::newRow("commands all the same")
+        << u"[IDC1]LD 32/[IDC2]LD 32/"_s << u"[IDC1]>LD 32/OVL309/>IDC 004/[IDC2]>LD 32/OVL309/>IDC 008/"_s
+        << QStringList{u"LD 32"_s};
+    QTest::newRow("told by the reader of the ports") << u"[CDR]LD 42/"_s << u"[CDR]>LD 42/OVL309/"_s << QStringList();
+    QTest::newRow("refused for MSDL, granted for TMDI")
+        << u"[MSDL]LD 48/[TMDI]LD 48/"_s << u">LD 48/OVL309/[MSDL]>LD 48/[TMDI].STAT TMDI 008 1 01 FULL/"_s
+        << QStringList{u"LD 48"_s};
+}
+
+void TestMarking::refusedOverlays()
+{
+    QFETCH(QString, print);
+    QFETCH(QString, refused);
+    QFETCH(QStringList, overlays);
+    const QString text = with(largeQN, print, refused) + lastLines;
+    m_file.write(withoutMarkers(text));
+    SiteSections sections;
+    QStringList warnings;
+    LoadProgress progress;
+    CommentLogFile(m_file.path(), largeQNSite, sections, warnings, progress);
+    QCOMPARE(m_file.content(), lines(text));
+    QCOMPARE(warnings.size(), overlays.size());
+    for (const QString &overlay : overlays)
+        QVERIFY(warnings.first().startsWith(u"WARNING: The system refused %1 - "_s.arg(overlay)));
 }
 
 void TestMarking::missingPrint_data()
@@ -203,10 +246,25 @@ void TestMarking::missingPrint()
     const QByteArray capture = withoutMarkers(with(largeZ1, print, {}) + lastLines);
     m_file.write(capture);
     SiteSections sections;
+    QStringList warnings;
     LoadProgress progress;
-    QCOMPARE(
-        failureOf([&] { CommentLogFile(m_file.path(), largeZ1Site, sections, progress); }), u"201 "_s + description);
+    QCOMPARE(failureOf([&] { CommentLogFile(m_file.path(), largeZ1Site, sections, warnings, progress); }),
+        u"201 "_s + description);
     QCOMPARE(m_file.content(), capture);
+}
+
+/// Without the links of LD 135 a QN 6000 is taken for a Dravona, which has LD 39.
+void TestMarking::missingForRefusal()
+{
+    const QString capture = with(with(largeZ1, u"[GEORED]STAT GR/"_s, u"OVL309/"_s), u"[FIJI]LD 39/"_s, {});
+    m_file.write(withoutMarkers(capture + lastLines));
+    SiteSections sections;
+    QStringList warnings;
+    LoadProgress progress;
+    const QString failure =
+        failureOf([&] { CommentLogFile(m_file.path(), largeZ1Site, sections, warnings, progress); });
+    QVERIFY(failure.startsWith(
+        u"201 LD 39 : Overlay not found: unable to comment LOG file\r\rThe system refused LD 135 - "_s));
 }
 
 QTEST_GUILESS_MAIN(TestMarking)

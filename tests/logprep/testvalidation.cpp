@@ -86,9 +86,10 @@ void TestValidation::initTestCase()
         QFile capture(testData(u"logs/"_s + sample.key() + u".log"_s));
         QVERIFY(capture.open(QIODevice::ReadOnly));
         m_file.write(capture.readAll());
+        QStringList warnings;
         LoadProgress progress;
         CleanLogFile(m_file.path(), progress);
-        CommentLogFile(m_file.path(), sample->system, sample->sections, progress);
+        CommentLogFile(m_file.path(), sample->system, sample->sections, warnings, progress);
         sample->content = m_file.content();
     }
 }

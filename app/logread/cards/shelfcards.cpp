@@ -2,11 +2,13 @@
 
 #include "app/common/questions.h"
 #include "app/common/state/slottexts.h"
+#include "app/common/words.h"
 #include "app/logread/cards/ipecards.h"
 #include "app/refdata/predicates.h"
 #include "platform/text/text.h"
 
 #include <QRegularExpression>
+#include <QSet>
 
 using namespace Qt::StringLiterals;
 
@@ -31,12 +33,16 @@ public:
     void readCard(const QString &line);
     void endShelf();
 
+    /// Warns of modules in use whose cards the extraction did not ask for.
+    void warnOfOthers() const;
+
 private:
     void askVocalane(QStringView preposition);
 
     LoadedSite &m_site;
     IpeCardFinder m_finder;
     bool m_vocalaneFound = false;
+    QSet<int> m_listed; // modules
     int m_number = 0;
     tShelf *m_shelf = nullptr; // null: its cards do not count
     int m_emptySlot = 0; // on the line before; slot 0 is never in question
@@ -45,6 +51,7 @@ private:
 void ShelfReader::beginShelf(int number)
 {
     m_number = number;
+    m_listed.insert(number);
     m_shelf = nullptr;
     if (number == 0 && m_site.glbShelves.isEmpty()) // a switch without any module
         return;
@@ -103,6 +110,19 @@ void ShelfReader::endShelf()
     m_emptySlot = 0;
 }
 
+/// The extraction learns from LD 97 which modules there are. Where that is refused, it asks for none.
+void ShelfReader::warnOfOthers() const
+{
+    QStringList modules;
+    for (int number = 0; number < m_site.glbShelves.size(); ++number)
+        if (m_site.glbShelves[number].bInCalculation && !m_listed.contains(number))
+            modules.append(u'#' + QString::number(number));
+    if (!modules.isEmpty())
+        warnAbout(m_site.glbErrors,
+            u"The LOG file lacks the cards of IPE Module %1 - All slots count as free. Please, extract the file again"_s
+                .arg(modules.join(u", ")));
+}
+
 /// Lets the wide cards of a shelf take the slots behind them.
 void coverSlots(int number, tShelf &shelf, QStringList &errors)
 {
@@ -146,6 +166,7 @@ void ReadShelfCards(const QString &logFile, const DataPaths &paths, const PartCo
                 shelves.endShelf();
             }
         }
+        shelves.warnOfOthers();
     });
     for (int shelf = 0; shelf < site.glbShelves.size(); ++shelf)
         coverSlots(shelf, site.glbShelves[shelf], site.glbErrors);

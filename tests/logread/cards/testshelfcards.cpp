@@ -24,6 +24,8 @@ private Q_SLOTS:
     void codesToSettle();
     void missingControllers();
     void withoutModules();
+    void unlistedModules_data();
+    void unlistedModules();
 
 private:
     QString read(const QByteArray &print);
@@ -47,7 +49,8 @@ void TestShelfCards::init()
     m_answers.emplace();
 }
 
-/// The equipped slots, "1/4 QBDL01AA 1" with module, slot and width of the card, or the failure; then the errors.
+/// The equipped slots, "1/4 QBDL01AA 1" with module, slot and width of the card, or the failure; then the errors
+/// without the warnings.
 QString TestShelfCards::read(const QByteArray &print)
 {
     const MarkedLog log({{"IDCS", "LD 32\n" + print}, {"PERS", ".IDCS 1\nCARD 00 => QBDL01AA 000001"}});
@@ -56,7 +59,7 @@ QString TestShelfCards::read(const QByteArray &print)
         for (int slot = 0; slot < 16; ++slot)
             if (const tShelfSlot &card = m_site.glbShelves[shelf].aSlots.at(slot); card.sCard != SlotText::Unequipped)
                 found.append(u"%1/%2 %3 %4"_s.arg(shelf).arg(slot).arg(card.sCard).arg(card.iSlotState));
-    found += m_site.glbErrors;
+    found += m_site.glbErrors.filter(u"ERROR"_s);
     found.removeAll(QString());
     return found.join(u", "_s);
 }
@@ -146,6 +149,25 @@ void TestShelfCards::withoutModules()
     m_site.glbShelves.clear();
     QCOMPARE(read(".IDCS \nNPR0002\n.****"), QString());
     QCOMPARE(read(".IDCS 0\nNPR0002\n.****"), QString());
+}
+
+void TestShelfCards::unlistedModules_data()
+{
+    QTest::addColumn<QByteArray>("print");
+    QTest::addColumn<QString>("modules");
+    QTest::newRow("all") << ".IDCS \nNPR0002\n.IDCS 0\nNPR0002\n.****"_ba << u"#1, #2"_s;
+    QTest::newRow("one") << ".IDCS 01\nCARD 00 => QBDL01AA 1\n.****"_ba << u"#2"_s;
+    QTest::newRow("none") << ".IDCS 01\n.IDCS 02\n.****"_ba << QString();
+}
+
+/// The extraction asks for the modules that it knows. Those in use that it missed must not pass for empty ones.
+void TestShelfCards::unlistedModules()
+{
+    QFETCH(QString, modules);
+    QFETCH(QByteArray, print);
+    read(print);
+    QCOMPARE(m_site.glbErrors.size(), modules.isEmpty() ? 0 : 1);
+    QVERIFY(modules.isEmpty() || m_site.glbErrors.first().contains(u" IPE Module %1 - "_s.arg(modules)));
 }
 
 QTEST_GUILESS_MAIN(TestShelfCards)

@@ -82,6 +82,17 @@ void TestLoading::listing_data()
     QTest::newRow("full extraction") << late << commonPrints("2011", "24") + packages + QByteArray(5500, '-')
                                      << QStringList{u"Upgrade the system to QN 6000 Rls 7.0?"_s, u"to release 25.40?"_s}
                                      << u"24.10 Z1 - 7 1234: 4 of 400"_s << none;
+    const auto stamp = [](const QByteArray &time) {
+        return "~~~~~~~~~Zarvello v8.0.0.0~~~~~~~~~Mon 15 Mar 2004 at  " + time + ":00:00~~~~~Ref: 15032004\r";
+    };
+    QTest::newRow("behind a cancelled extraction")
+        << late
+        << stamp("09") + commonPrints("2111", "23") + stamp("10") + commonPrints("2011", "24") + packages
+            + QByteArray(5500, '-') + "\r>LD 83\rREQ:  END\r"
+        << QStringList{u"Upgrade the system to QN 6000 Rls 7.0?"_s, u"to release 25.40?"_s}
+        << u"24.10 Z1 - 7 1234: 4 of 400"_s
+        << QStringList{
+               u"WARNING: The LOG file holds several extractions - The one of Mon 15 Mar 2004 at 10:00:00 is loaded"_s};
 }
 
 void TestLoading::listing()

@@ -42,8 +42,9 @@ void ExtractionSearch::readPrint(std::string_view line, qint64 end)
 {
     Extraction &last = m_extractions.back();
     const QByteArrayView bytes(line.data(), qsizetype(line.size()));
-    last.hasList |= m_list.endsLine(bytes);
-    if (last.hasList && m_lastCommand.endsLine(bytes)) {
+    if (!last.hasList) {
+        last.hasList = m_list.endsLine(bytes);
+    } else if (m_lastCommand.endsLine(bytes)) {
         last.state = Extraction::Closed;
         last.end = end;
     }

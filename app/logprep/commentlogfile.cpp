@@ -216,8 +216,8 @@ void Marking::write() const
 
 QString refusalText(const QString &overlay)
 {
-    return u"The system refused %1 - Its data is missing. Please, extract the file again as the only user, "
-           "with access to this overlay"_s.arg(overlay);
+    return u"The system refused %1 - Its data is missing\r"
+           "    Please, extract the file again as the only user, with access to this overlay"_s.arg(overlay);
 }
 
 QString failureText(const Print &print, const QStringList &refusedOverlays)

@@ -119,8 +119,8 @@ void ShelfReader::warnOfOthers() const
             modules.append(u'#' + QString::number(number));
     if (!modules.isEmpty())
         warnAbout(m_site.glbErrors,
-            u"The LOG file lacks the cards of IPE Module %1 - All slots count as free. Please, extract the file again"_s
-                .arg(modules.join(u", ")));
+            u"The LOG file lacks the cards of IPE Module %1 - All slots count as free\r"
+            "    Please, extract the file again"_s.arg(modules.join(u", ")));
 }
 
 /// Lets the wide cards of a shelf take the slots behind them.

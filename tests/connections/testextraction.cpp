@@ -314,7 +314,7 @@ void TestExtraction::overlayGivenUp_data()
     QTest::newRow("optional") << u"large-later"_s << u"LD 48"_s;
 }
 
-/// The commands are sent all the same, and later loads of the overlay keep their numbers.
+/// The commands are sent all the same, and later loads of the overlay keep their numbers. The load tells of it.
 void TestExtraction::overlayGivenUp()
 {
     QFETCH(QString, sample);
@@ -326,8 +326,11 @@ void TestExtraction::overlayGivenUp()
         user.expectCompletion();
         QCOMPARE(user.run(dataExtraction), commandsOf(sample));
     }
-    const LoadOutcome load = loadCapture(files.log, CaptureFacts::of(sample));
-    QCOMPARE(load.problems, QStringList());
+    CaptureFacts expected = CaptureFacts::of(sample);
+    const auto route = std::ranges::find_if(
+        expected.answers, [](const auto &answer) { return answer.text.startsWith(u"Upgrade the system"); });
+    expected.answers.insert(route + 1, {u"The system refused "_s + command, u"Yes"_s});
+    QCOMPARE(loadCapture(files.log, expected).problems, QStringList());
 }
 
 void TestExtraction::cancelled_data()

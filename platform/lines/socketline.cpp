@@ -4,6 +4,8 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr qsizetype BlockSize = 32 * 1024; // at a time, so that the windows have their turn

@@ -241,7 +241,10 @@ bool frmProperty::closeLineToOtherSwitch()
     int &port = m_program.line.glbSerial.iCommPort;
     const bool hasPort = lines.serial().state() == Line::Open;
     const bool isOpen = hasPort || lines.telnet().state() == Line::Open || lines.ssh().state() != Line::Closed;
-    if (!isOpen || !(pointsElsewhere(m_connection, m_lineInUse) || (hasPort && port != m_portInUse)) || closeOpenLine())
+    const bool leadsElsewhere = pointsElsewhere(m_connection, m_lineInUse) || (hasPort && port != m_portInUse);
+    if (isOpen && !leadsElsewhere && isNetwork(m_kind)) // with the box emptied, any later host would pass for this one
+        m_connection.sPhoneOrHost = m_lineInUse.sPhoneOrHost;
+    if (!isOpen || !leadsElsewhere || closeOpenLine())
         return true;
     m_connection = m_lineInUse;
     port = m_portInUse;

@@ -261,6 +261,12 @@ void TestDetails::otherSwitchWhileOpen()
             user.box("txtTelnetPort")->setText(QString::number(other.port()));
     };
 
+    if (kind == Rlogin) { // the address book may have emptied the box
+        user.run(u"mnuProperties"_s);
+        user.box("txtHostName")->clear();
+        press(user.details(), u"cmdOk"_s);
+        QVERIFY(user.terminal()->isVisible());
+    }
     chooseOther();
     user.answers.expect(u"You have already a connection opened"_s, Answer::Cancel);
     press(user.details(), u"cmdOk"_s);

@@ -137,7 +137,8 @@ void Extraction::extractBetweenStamps(const QString &section)
     const int lossesBefore = log.losses();
     data.glbExtractStart = QDateTime::currentDateTime();
     log.print_TelnetExtract(
-        toAnsi(headerStamps(pbx.programVersion, data.glbExtractStart, m_program.settings.glbSiteLocation)));
+        toAnsi(headerStamps(pbx.programVersion, data.glbExtractStart, m_program.settings.glbSiteLocation)
+            + refusalStamps(data.refusedOverlays)));
 
     // Without its header the file would be of no use.
     m_isInterrupted = log.losses() > lossesBefore || !m_terminal.runSection(section);

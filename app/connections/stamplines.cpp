@@ -32,6 +32,15 @@ QString headerStamps(const QString &programVersion, const QDateTime &now, const 
         + framed(u"Site Location: "_s + siteLocation);
 }
 
+/// The end keeps a load from taking the line for the command.
+QString refusalStamps(const QStringList &overlays)
+{
+    QString stamps;
+    for (const QString &overlay : overlays)
+        stamps += framed(u"Refused: "_s + overlay + rule);
+    return stamps;
+}
+
 QString trailerStamps(const QString &programVersion, const QDateTime &now, int seconds, int bauds)
 {
     return stamp(programVersion, dateText(now))

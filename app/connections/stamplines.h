@@ -8,4 +8,8 @@
 
 QString headerStamps(const QString &programVersion, const QDateTime &now, const QString &siteLocation);
 
+/// Behind the header, for overlays that the switch refused before the main section. What that asks for depends on them,
+/// so a load warns of each.
+QString refusalStamps(const QStringList &overlays);
+
 QString trailerStamps(const QString &programVersion, const QDateTime &now, int seconds, int bauds);

@@ -8,6 +8,8 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
+constexpr QByteArrayView RefusalStamp = "~~~~~~~~~Refused: "; // "~~~~~~~~~Refused: LD 32~~~~~~~~~"
+
 /// The last character that a word may end with, in capitals.
 unsigned char lastCharacter(QByteArrayView line)
 {
@@ -73,6 +75,8 @@ void CommandSearch::run(const QString &path)
 
 void CommandSearch::readLine(QByteArrayView line)
 {
+    if (line.startsWith(RefusalStamp))
+        noteRefusal(QString::fromLatin1(line.sliced(RefusalStamp.size())).section(u'~', 0, 0));
     if (m_attempts && !m_words[m_attempts->word].endsLine(line)) {
         m_attempts->isLastRefused |= isRefusal(line);
         const Typed typed = typedIn(line);
@@ -100,10 +104,15 @@ void CommandSearch::noteLoad(size_t word)
 
 void CommandSearch::endAttempts()
 {
-    const QString overlay = QString(m_texts[m_attempts->word]).replace(u'|', u' ');
-    if (m_attempts->isLastRefused && !m_refusedOverlays.contains(overlay))
-        m_refusedOverlays.append(overlay);
+    if (m_attempts->isLastRefused)
+        noteRefusal(QString(m_texts[m_attempts->word]).replace(u'|', u' '));
     m_attempts.reset();
+}
+
+void CommandSearch::noteRefusal(const QString &overlay)
+{
+    if (!m_refusedOverlays.contains(overlay))
+        m_refusedOverlays.append(overlay);
 }
 
 void CommandSearch::countLastAttemptOnly()

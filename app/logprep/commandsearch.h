@@ -31,7 +31,7 @@ public:
     Line lastLine() const { return m_line; }
 
     /// The overlays of which the switch refused a load and did not grant the next: "LD 48". It has them, but another
-    /// user was in the way, or this one lacks the right.
+    /// user was in the way, or this one lacks the right. Those refused before the main section have stamps.
     const QStringList &refusedOverlays() const { return m_refusedOverlays; }
 
 private:
@@ -54,6 +54,7 @@ private:
     void noteLoad(size_t word);
     void countLastAttemptOnly();
     void endAttempts();
+    void noteRefusal(const QString &overlay);
     void advance(size_t word, Line line);
 
     QStringList m_texts;

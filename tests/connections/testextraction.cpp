@@ -31,6 +31,7 @@ private Q_SLOTS:
     void overlayConflict();
     void overlayGivenUp_data();
     void overlayGivenUp();
+    void overlayGivenUpBefore();
     void cancelled_data();
     void cancelled();
     void dropped_data();
@@ -72,6 +73,16 @@ struct Files {
     {
         const CaptureFacts expected = CaptureFacts::of(sample);
         return loadCapture(log, expected).differencesFrom(expected);
+    }
+
+    /// Of a load that warns of an overlay behind the questions about the upgrade route.
+    QStringList problemsWithRefused(const QString &overlay, const QString &sample) const
+    {
+        CaptureFacts expected = CaptureFacts::of(sample);
+        const auto route = std::ranges::find_if(expected.answers.rbegin(), expected.answers.rend(),
+            [](const auto &answer) { return answer.text.startsWith(u"Upgrade the system"); });
+        expected.answers.insert(route.base(), {u"The system refused "_s + overlay, u"Yes"_s});
+        return loadCapture(log, expected).problems;
     }
 
     QTemporaryDir folder;
@@ -326,11 +337,21 @@ void TestExtraction::overlayGivenUp()
         user.expectCompletion();
         QCOMPARE(user.run(dataExtraction), commandsOf(sample));
     }
-    CaptureFacts expected = CaptureFacts::of(sample);
-    const auto route = std::ranges::find_if(
-        expected.answers, [](const auto &answer) { return answer.text.startsWith(u"Upgrade the system"); });
-    expected.answers.insert(route + 1, {u"The system refused "_s + command, u"Yes"_s});
-    QCOMPARE(loadCapture(files.log, expected).problems, QStringList());
+    QCOMPARE(files.problemsWithRefused(command, sample), QStringList());
+}
+
+/// What the main section asks for depends on the lists that come before it.
+void TestExtraction::overlayGivenUpBefore()
+{
+    const Files files;
+    const QString sample = u"small-older"_s;
+    {
+        Session user({.name = sample, .conflictAt = u"LD 32"_s}, files.log);
+        user.answers.expect(u"conflict while accessing this overlay"_s, Answer::Ignore);
+        user.expectCompletion();
+        user.run(dataExtraction);
+    }
+    QCOMPARE(files.problemsWithRefused(u"LD 32"_s, sample), QStringList());
 }
 
 void TestExtraction::cancelled_data()

@@ -202,6 +202,8 @@ void TestMarking::refusedOverlays_data()
         << u"[IDC1]LD 32/[IDC2]LD 32/"_s << u"[IDC1]>LD 32/OVL309/>IDC 004/[IDC2]>LD 32/OVL309/>IDC 008/"_s
         << QStringList{u"LD 32"_s};
     QTest::newRow("told by the reader of the ports") << u"[CDR]LD 42/"_s << u"[CDR]>LD 42/OVL309/"_s << QStringList();
+    QTest::newRow("refused before the main section")
+        << dongles << u"~~~~~~~~~Refused: LD 32~~~~~~~~~/[DONGLES]>LD 143/.PRT SDID/"_s << QStringList{u"LD 32"_s};
     QTest::newRow("refused for MSDL, granted for TMDI")
         << u"[MSDL]LD 48/[TMDI]LD 48/"_s << u">LD 48/OVL309/[MSDL]>LD 48/[TMDI].STAT TMDI 008 1 01 FULL/"_s
         << QStringList{u"LD 48"_s};

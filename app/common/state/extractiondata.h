@@ -95,6 +95,7 @@ struct ExtractionData {
     bool bPreExtractCapture = false; // received text goes to the temporary file
     bool bCloseLogRequested = false; // once the run is over
     bool bScriptRunning = false;
+    QStringList refusedOverlays; // without which the user went on before the main section: "LD 32"
 
     static void members(auto &self, auto &&visit)
     {

@@ -14,6 +14,8 @@ bool seekPortStatus(LogFile &log, QStringView overlay)
     while (const auto line = log.next()) {
         if (const auto loaded = load.match(*line); loaded.hasMatch() && overlay != u"LD "_s + loaded.captured(1))
             return false;
+        if (line->startsWith(u'>') && line->contains("STAT"_L1)) // sent though another user had the overlay
+            return false;
         isInSection &= !line->contains(SectionMark);
         if (isInSection && line->contains("STAT"_L1, Qt::CaseInsensitive))
             return true;

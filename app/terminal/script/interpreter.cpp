@@ -176,6 +176,8 @@ private:
         if (answer == Answer::Abort)
             m_connection.glbCancelSend = true;
         m_isShutOut = reply.isShutOut && answer == Answer::Ignore;
+        if (m_extract.bPreExtractCapture && answer == Answer::Ignore)
+            m_dialogue.state.extract.refusedOverlays.append(m_script[m_line].sCommand);
         return answer == Answer::Retry;
     }
 

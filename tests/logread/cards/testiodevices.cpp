@@ -46,6 +46,7 @@ private Q_SLOTS:
     void applications_data();
     void applications();
     void serialPorts();
+    void refusedSerialPorts_data();
     void refusedSerialPorts();
     void corruptSerialPorts_data();
     void corruptSerialPorts();
@@ -199,10 +200,17 @@ void TestIoDevices::serialPorts()
     QVERIFY(!ports[1].bEnabled);
 }
 
-/// The status of the next overlay is not taken for it.
+void TestIoDevices::refusedSerialPorts_data()
+{
+    QTest::addColumn<QByteArray>("print");
+    QTest::newRow("status of the next overlay") << QByteArray(">LD 42\nOVL014\n>LD 37\n.STAT\nTTY 0 : ENBL");
+    QTest::newRow("sent all the same") << QByteArray(">LD 42\nOVERLAY CONFLICT\nREQ DENIED\n>STAT\nOVL014\n>****");
+}
+
 void TestIoDevices::refusedSerialPorts()
 {
-    const MarkedLog log({{"CDR", ">LD 42\nOVL014\n>LD 37\n.STAT\nTTY 0 : ENBL"}});
+    QFETCH(QByteArray, print);
+    const MarkedLog log({{"CDR", print}});
     QList<tSdiCard> ports;
     QStringList warnings;
     ReadSdiPorts(log.path(), ports, warnings);

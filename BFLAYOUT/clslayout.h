@@ -60,6 +60,9 @@ public:
     /// nullptr: no window is open.
     QWidget *UserInterfacehWnd() const;
 
+    /// Whether the window shows edits that the file lacks.
+    bool HasUnsavedEdits() const;
+
     /// For a host that has changed slots in the file: the window takes them in, beside the user's unsaved edits, and
     /// their placeholders are the ones to fit from now on. Nothing happens without a window.
     void RefreshSlotsDisplay();

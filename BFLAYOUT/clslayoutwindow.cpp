@@ -100,6 +100,11 @@ QWidget *clsLayout::UserInterfacehWnd() const
     return m_frmMain.get();
 }
 
+bool clsLayout::HasUnsavedEdits() const
+{
+    return m_survey && m_survey->hasEdits();
+}
+
 void clsLayout::showCaption()
 {
     const QString name = m_fileName.mid(qMax(m_fileName.lastIndexOf(u'/'), m_fileName.lastIndexOf(u'\\')) + 1);

@@ -281,6 +281,11 @@ void OpenSurvey::together(const std::function<void()> &edits)
     m_rows->together(edits);
 }
 
+bool OpenSurvey::hasEdits() const
+{
+    return m_rows->hasEdits();
+}
+
 void OpenSurvey::save()
 {
     m_rows->commit();

@@ -53,6 +53,8 @@ public:
     void updateGroup(int groupId, std::initializer_list<RecordField> fields);
     /// When the function throws, its edits are taken back.
     void together(const std::function<void()> &edits);
+    /// Those since the last save.
+    bool hasEdits() const;
 
     // When one of these throws, the file and the edits are as they were.
 

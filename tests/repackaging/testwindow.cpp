@@ -32,6 +32,7 @@ private Q_SLOTS:
     void bayFaceWindow();
     void pendingBoxReachesTheSurvey();
     void otherSurveyOpened();
+    void unsavedSurveyEdits();
     void processorMove();
     void surveyCannotBeBuilt();
     void untouchedBoxStaysEmpty();
@@ -454,6 +455,22 @@ void TestWindow::otherSurveyOpened()
     press("cmdRollBack");
     user.enter(digital, u"3"_s);
     user.answers.expect(u"\r - It is of the system 4711\r\r"_s);
+    user.answers.expect(u"ZVI file saved"_s);
+    user.click(u"cmdGenUpLoad"_s);
+}
+
+/// An order takes the survey as it was saved.
+void TestWindow::unsavedSurveyEdits()
+{
+    OpenWindow user;
+    user.allocate();
+    user.click(u"cmdSiteSurvey"_s);
+    LayoutWindow(shownWindow(u"frmLayout"_s)).enterCard("grdSlots", "2", "QBZZ99AA");
+    user.answers.expect(u"\r - Its last changes are not saved"_s, Answer::Cancel);
+    user.answers.expect(u"Zarvello did not create an ZVI file"_s);
+    user.click(u"cmdGenUpLoad"_s);
+
+    LayoutWindow(shownWindow(u"frmLayout"_s)).click("cmdSaveAll");
     user.answers.expect(u"ZVI file saved"_s);
     user.click(u"cmdGenUpLoad"_s);
 }

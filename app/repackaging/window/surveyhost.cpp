@@ -107,6 +107,8 @@ QStringList SurveyHost::differences() const
         return {};
 
     QStringList sentences;
+    if (mLayout && mLayout->HasUnsavedEdits())
+        sentences.append(u"Its last changes are not saved, and the ZVI file would lack them"_s);
     const QString systemId = profile.first().text(u"SystemID"_s);
     if (!(m_identifiers + QStringList{site.glbSiteId, site.glbSerialNo}).contains(systemId))
         sentences.append(u"It is of the system %1"_s.arg(systemId));

@@ -26,8 +26,8 @@ public:
     /// Tries again if that has failed, since an order must not lack these cards. Throws likewise.
     void placeMissingCards();
 
-    /// Sentences on what an order would tell of another system, or of other cards than those above. The user may have
-    /// opened any survey in the bay-face window.
+    /// Sentences on what an order would tell of another system, or of other cards than those above or in the bay-face
+    /// window. The user may have opened any survey there.
     QStringList differences() const;
 
     /// Closes the bay-face window.

@@ -1,12 +1,8 @@
 #!/bin/bash
 # firstorder.sh ZARVELLO ZVSWITCH: a new user gets from the first start to an order file, by keys alone.
 set -eu
-zarvello=$1
-zvswitch=$2
-. "$(dirname -- "$0")/screen.sh"
 . "$(dirname -- "$0")/windows.sh"
 
-home=$work/home
 order=$home/Documents/first.zvi
 
 set_defaults() {

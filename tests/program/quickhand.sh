@@ -2,12 +2,7 @@
 # quickhand.sh ZARVELLO ZVSWITCH [SCENE]: keys and clicks that come faster than the program follows, and a line that
 # drops while a question is open. What was meant for a window that has gone, or that waits behind a box, must be lost.
 set -eu
-zarvello=$1
-zvswitch=$2
-. "$(dirname -- "$0")/screen.sh"
 . "$(dirname -- "$0")/windows.sh"
-
-home=$work/home
 
 # at_once XDOTOOL-COMMAND...: the program finds it all waiting, as on a busy machine or a remote screen.
 at_once() {

@@ -1,5 +1,9 @@
-# What the tests of the program on a screen have in common. $zvswitch is the test switch, $home the user's folder.
+# What the tests of the program on a screen have in common. Their arguments are the program and the test switch.
 
+zarvello=$1
+zvswitch=$2
+. "$(dirname -- "$0")/screen.sh"
+home=$work/home # the user's folder
 usual_title='Zarvello [0-9]*'
 
 # box WHAT KEY...

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "tests/fields.h"
+
 #include <concepts>
 #include <QDateTime>
 #include <QJsonValue>
@@ -35,7 +37,7 @@ template <class Value> void visitMembers(const QString &path, Value &value, auto
         for (int i = meta.propertyOffset(); i < meta.propertyCount(); ++i)
             visitor.property(prefix + QLatin1StringView(meta.property(i).name()), value, meta.property(i));
     } else {
-        Type::members(value,
+        Fields<Type>::visit(value,
             [&](const char *name, auto &member) { visitMembers(prefix + QLatin1StringView(name), member, visitor); });
     }
 }

@@ -16,20 +16,6 @@ struct tConnection {
     int lgConnType = 0; // 0 modem, 1 direct, 2 telnet, 3 rlogin, 4 SSH
     QString sCustom1;
     QString sCustom2;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("sServerUserID", self.sServerUserID);
-        visit("sServerPassword", self.sServerPassword);
-        visit("sUserID", self.sUserID);
-        visit("sPassword", self.sPassword);
-        visit("sPhoneOrHost", self.sPhoneOrHost);
-        visit("lgEmulation", self.lgEmulation);
-        visit("lgPort", self.lgPort);
-        visit("lgConnType", self.lgConnType);
-        visit("sCustom1", self.sCustom1);
-        visit("sCustom2", self.sCustom2);
-    }
 };
 
 struct tSerialSettings {
@@ -40,17 +26,6 @@ struct tSerialSettings {
     double dStopbit = 0; // 1, 1.5, 2
     int lgHandshaking = 0; // 0 none, 1 Xon/Xoff, 2 RTS, 3 both
     int lgEcho = 0; // 0 on, 1 off
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("iCommPort", self.iCommPort);
-        visit("lgBauds", self.lgBauds);
-        visit("iDatabits", self.iDatabits);
-        visit("sParity", self.sParity);
-        visit("dStopbit", self.dStopbit);
-        visit("lgHandshaking", self.lgHandshaking);
-        visit("lgEcho", self.lgEcho);
-    }
 };
 
 struct tModemProfile {
@@ -61,17 +36,6 @@ struct tModemProfile {
     QString sInit;
     int lgGuardTime = 0; // milliseconds
     int iProfile = 0; // 0 custom, 1 V.90, 2 V.92
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("sDialPrefix", self.sDialPrefix);
-        visit("sDialSuffix", self.sDialSuffix);
-        visit("sHangupPrefix", self.sHangupPrefix);
-        visit("sHangupSuffix", self.sHangupSuffix);
-        visit("sInit", self.sInit);
-        visit("lgGuardTime", self.lgGuardTime);
-        visit("iProfile", self.iProfile);
-    }
 };
 
 /// A line of the script section that runs on the switch.
@@ -80,14 +44,6 @@ struct ScriptLine {
     QString sPrompt; // to wait for
     QString sCommandEnd;
     QString sComment; // shown as progress
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("sCommand", self.sCommand);
-        visit("sPrompt", self.sPrompt);
-        visit("sCommandEnd", self.sCommandEnd);
-        visit("sComment", self.sComment);
-    }
 };
 
 /// The line to a switch, the capture that it fills and the section that runs on it.
@@ -107,21 +63,4 @@ struct ConnectionState {
     bool glbSerialWaitBroken = false; // a wait for a prompt was left early
     bool glbExtractInterrupted = false;
     QList<ScriptLine> script;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("glbConnection", self.glbConnection);
-        visit("glbSerial", self.glbSerial);
-        visit("glbModem", self.glbModem);
-        visit("glbUseTelnet", self.glbUseTelnet);
-        visit("glbUseSsh", self.glbUseSsh);
-        visit("glbForce7Bits", self.glbForce7Bits);
-        visit("glbLogFileName", self.glbLogFileName);
-        visit("glbTelnetErrCode", self.glbTelnetErrCode);
-        visit("glbTelnetErrText", self.glbTelnetErrText);
-        visit("glbCancelSend", self.glbCancelSend);
-        visit("glbSerialWaitBroken", self.glbSerialWaitBroken);
-        visit("glbExtractInterrupted", self.glbExtractInterrupted);
-        visit("script", self.script);
-    }
 };

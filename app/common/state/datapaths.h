@@ -11,15 +11,4 @@ struct DataPaths {
     QString glbLayoutDbPath; // site survey of the open window
     QString glbBookmarkPath; // older address book, converted once
     QString glbBookmarkIniPath; // template of the address book
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("glbMainDbPath", self.glbMainDbPath);
-        visit("glbReleaseDbPath", self.glbReleaseDbPath);
-        visit("glbEngCodeDbPath", self.glbEngCodeDbPath);
-        visit("glbScriptsDbPath", self.glbScriptsDbPath);
-        visit("glbLayoutDbPath", self.glbLayoutDbPath);
-        visit("glbBookmarkPath", self.glbBookmarkPath);
-        visit("glbBookmarkIniPath", self.glbBookmarkIniPath);
-    }
 };

@@ -14,45 +14,21 @@
 struct tInventoryNeeded {
     bool askedByStatus = false;
     bool releaseAbove28 = false;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("askedByStatus", self.askedByStatus);
-        visit("releaseAbove28", self.releaseAbove28);
-    }
 };
 
 struct tCustomerSetCount {
     int iCustomer = 0;
     int iSetCount = 0;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("iCustomer", self.iCustomer);
-        visit("iSetCount", self.iSetCount);
-    }
 };
 
 struct tUnconfiguredUnit {
     QString sPart; // "500" or "2000"
     QString sCard;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("sPart", self.sPart);
-        visit("sCard", self.sCard);
-    }
 };
 
 struct tAcdnEntry {
     int iCustomer = 0;
     int lgAcdn = 0;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("iCustomer", self.iCustomer);
-        visit("lgAcdn", self.lgAcdn);
-    }
 };
 
 /// What the first look at a switch found. Scripts repeat their lines for each item of these lists.
@@ -96,45 +72,4 @@ struct ExtractionData {
     bool bCloseLogRequested = false; // once the run is over
     bool bScriptRunning = false;
     QStringList refusedOverlays; // without which the user went on before the main section: "LD 32"
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("glbXSystemKind", self.glbXSystemKind);
-        visit("glbXMsmnUnrestricted", self.glbXMsmnUnrestricted);
-        visit("glbXInventoryNeeded", self.glbXInventoryNeeded);
-        visit("glbXCabinetCount", self.glbXCabinetCount);
-        visit("glbExtractStart", self.glbExtractStart);
-        visit("glbExtractSeconds", self.glbExtractSeconds);
-        visit("glbXCntSets", self.glbXCntSets);
-        visit("glbXUnconfiguredUnits", self.glbXUnconfiguredUnits);
-        visit("glbXLoops", self.glbXLoops);
-        visit("glbXSuperloopCards", self.glbXSuperloopCards);
-        visit("glbXMispCards", self.glbXMispCards);
-        visit("glbXUnusedCardSlots", self.glbXUnusedCardSlots);
-        visit("glbXIpComponents", self.glbXIpComponents);
-        visit("glbXIoDevices", self.glbXIoDevices);
-        visit("glbXDchNumbers", self.glbXDchNumbers);
-        visit("glbXMsdlDevices", self.glbXMsdlDevices);
-        visit("glbXTmdiDevices", self.glbXTmdiDevices);
-        visit("glbXCabinetSlots", self.glbXCabinetSlots);
-        visit("glbXCabinets", self.glbXCabinets);
-        visit("glbXIpeCabinets", self.glbXIpeCabinets);
-        visit("glbXIpeShelves", self.glbXIpeShelves);
-        visit("glbXGatewayShelves", self.glbXGatewayShelves);
-        visit("glbXIdcForIpe", self.glbXIdcForIpe);
-        visit("glbXTnForMg", self.glbXTnForMg);
-        visit("glbXTnForDect", self.glbXTnForDect);
-        visit("glbXTnForVDect", self.glbXTnForVDect);
-        visit("glbXTnForDspDb", self.glbXTnForDspDb);
-        visit("glbXAcdnList", self.glbXAcdnList);
-        visit("glbXSdiPorts", self.glbXSdiPorts);
-        visit("mRelease", self.mRelease);
-        visit("mGeneric", self.mGeneric);
-        visit("mSoftwareX", self.mSoftwareX);
-        visit("mModel", self.mModel);
-        visit("mSetLoopsFound", self.mSetLoopsFound);
-        visit("bPreExtractCapture", self.bPreExtractCapture);
-        visit("bCloseLogRequested", self.bCloseLogRequested);
-        visit("bScriptRunning", self.bScriptRunning);
-    }
 };

@@ -11,9 +11,6 @@
 #include "app/common/state/sitesections.h"
 
 /// Everything that the load of a LOG file finds out. A copy shares the licences, components and port cards.
-///
-/// Like every record here it lists its fields once more in members(), so that tests read and print them by path:
-/// "glbLoops[3].sLoopType".
 struct LoadedSite : SiteMessages,
                     SiteSections,
                     SiteIdentity,
@@ -22,17 +19,4 @@ struct LoadedSite : SiteMessages,
                     SiteCards,
                     SiteLoops,
                     SiteGateways,
-                    SiteOutputs {
-    static void members(auto &self, auto &&visit)
-    {
-        SiteMessages::members(self, visit);
-        SiteSections::members(self, visit);
-        SiteIdentity::members(self, visit);
-        SiteLicences::members(self, visit);
-        SiteFeatures::members(self, visit);
-        SiteCards::members(self, visit);
-        SiteLoops::members(self, visit);
-        SiteGateways::members(self, visit);
-        SiteOutputs::members(self, visit);
-    }
-};
+                    SiteOutputs { };

@@ -12,14 +12,6 @@ struct tLoadRequest {
     QString sFileName; // the chosen file; for a new system "VEL2", "LARGE" or empty
     QString sNewRelease; // of a new system
     QString sLOGFilename; // the working copy that the readers parse
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("lgLoadType", self.lgLoadType);
-        visit("sFileName", self.sFileName);
-        visit("sNewRelease", self.sNewRelease);
-        visit("sLOGFilename", self.sLOGFilename);
-    }
 };
 
 /// What is to be loaded, and what the user answered before the readers start.
@@ -40,19 +32,4 @@ struct LoadState {
 
     /// Regions that are told the licences of the switch, not the calculated ones.
     bool reportsSwitchLicences() const { return glbLoadRegion == u"JAPAN" || glbLoadRegion == u"ASIA-PAC."; }
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("glbLoad", self.glbLoad);
-        visit("glbLoadSite", self.glbLoadSite);
-        visit("glbLoadRegion", self.glbLoadRegion);
-        visit("glbFbpReference", self.glbFbpReference);
-        visit("glbLogKind", self.glbLogKind);
-        visit("glbExtractionTime", self.glbExtractionTime);
-        visit("glbTargetRelease", self.glbTargetRelease);
-        visit("glbGotoFbp", self.glbGotoFbp);
-        visit("glbOperationDescription", self.glbOperationDescription);
-        visit("glbDsnSystem", self.glbDsnSystem);
-        visit("glbAbortLoad", self.glbAbortLoad);
-    }
 };

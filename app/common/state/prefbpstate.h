@@ -10,14 +10,6 @@ struct tLicenceLimit {
     QString sUsed = QStringLiteral("0");
     QString sLeft = QStringLiteral("0");
     bool bFound = false;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("sTotal", self.sTotal);
-        visit("sUsed", self.sUsed);
-        visit("sLeft", self.sLeft);
-        visit("bFound", self.bFound);
-    }
 };
 
 /// The package grid for releases before the service levels.
@@ -31,17 +23,4 @@ struct PreFbpState {
     tLicenceLimit glbMusLimit;
     tLicenceLimit glbTnsLimit;
     tLicenceLimit glbAgntLimit;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("glbGridPackageNames", self.glbGridPackageNames);
-        visit("packagesInGrid", self.packagesInGrid);
-        visit("glbPackagesPresent", self.glbPackagesPresent);
-        visit("glbLd22FileName", self.glbLd22FileName);
-        visit("glbLd22SystemType", self.glbLd22SystemType);
-        visit("glbRanLimit", self.glbRanLimit);
-        visit("glbMusLimit", self.glbMusLimit);
-        visit("glbTnsLimit", self.glbTnsLimit);
-        visit("glbAgntLimit", self.glbAgntLimit);
-    }
 };

@@ -10,15 +10,4 @@ struct ProgramState {
     QString glbCmdLineFile;
     bool glbReloadRequested = false; // by the package grid
     int glbSaveState = 0; // the report saved last: 1 detailed, 2 summary
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("glbVersion", self.glbVersion);
-        visit("glbMsgDialogTitle", self.glbMsgDialogTitle);
-        visit("glbStartingUp", self.glbStartingUp);
-        visit("glbCmdLineAction", self.glbCmdLineAction);
-        visit("glbCmdLineFile", self.glbCmdLineFile);
-        visit("glbReloadRequested", self.glbReloadRequested);
-        visit("glbSaveState", self.glbSaveState);
-    }
 };

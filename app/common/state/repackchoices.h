@@ -9,14 +9,6 @@ struct clsSwFeature {
     QString Mnemonic;
     QString Description;
     bool Desired = false;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("Number", self.Number);
-        visit("Mnemonic", self.Mnemonic);
-        visit("Description", self.Description);
-        visit("Desired", self.Desired);
-    }
 };
 
 /// What reports and order file need to know of the repackaging window, in the names of its controls.
@@ -40,26 +32,4 @@ struct RepackChoices {
     QList<clsSwFeature> colOptionalDetected;
     bool chkViewRawData = false; // append the SLT and CNT tables
     int ResultType = -1; // of the history check
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("plAnalogueAllocatedTotal", self.plAnalogueAllocatedTotal);
-        visit("plDigitalAllocatedTotal", self.plDigitalAllocatedTotal);
-        visit("plCLASSAllocatedTotal", self.plCLASSAllocatedTotal);
-        visit("txtSplitForAnalog", self.txtSplitForAnalog);
-        visit("txtSplitForCLASS", self.txtSplitForCLASS);
-        visit("txtAcdAgentAllocated", self.txtAcdAgentAllocated);
-        visit("txtASTAllocated", self.txtASTAllocated);
-        visit("txtAnalogueAllocated", self.txtAnalogueAllocated);
-        visit("txtDigitalAllocated", self.txtDigitalAllocated);
-        visit("txtCLASSAllocated", self.txtCLASSAllocated);
-        visit("bCLASSBoxVisible", self.bCLASSBoxVisible);
-        visit("mb_IsWiredForACDAgentVisible", self.mb_IsWiredForACDAgentVisible);
-        visit("mb_IsWiredForASTVisible", self.mb_IsWiredForASTVisible);
-        visit("lbEquivFound", self.lbEquivFound);
-        visit("lstService", self.lstService);
-        visit("colOptionalDetected", self.colOptionalDetected);
-        visit("chkViewRawData", self.chkViewRawData);
-        visit("ResultType", self.ResultType);
-    }
 };

@@ -12,12 +12,6 @@
 struct tCabinet {
     bool lgPresent = false;
     bool bSurvivable = false;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("lgPresent", self.lgPresent);
-        visit("bSurvivable", self.bSurvivable);
-    }
 };
 
 /// A card slot of a small system.
@@ -32,20 +26,6 @@ struct tCabinetSlot {
     QString sUnconfiguredUnits;
     QString sSlotNumber; // in its cabinet, "0" to "10"
     QString sDaughterboardCode;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("sSlotKind", self.sSlotKind);
-        visit("iNotFree", self.iNotFree);
-        visit("bExpansionSlot", self.bExpansionSlot);
-        visit("sCardCode", self.sCardCode);
-        visit("iPortCapacity", self.iPortCapacity);
-        visit("sCardName", self.sCardName);
-        visit("sUnusedPorts", self.sUnusedPorts);
-        visit("sUnconfiguredUnits", self.sUnconfiguredUnits);
-        visit("sSlotNumber", self.sSlotNumber);
-        visit("sDaughterboardCode", self.sDaughterboardCode);
-    }
 };
 
 /// A line card with unused ports.
@@ -56,16 +36,6 @@ struct clsLCunusedPorts {
     QString SlotNumber;
     QString UnusedPorts = QStringLiteral("0");
     QString QBCode;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("LUVUSection", self.LUVUSection);
-        visit("CardType", self.CardType);
-        visit("Capacity", self.Capacity);
-        visit("SlotNumber", self.SlotNumber);
-        visit("UnusedPorts", self.UnusedPorts);
-        visit("QBCode", self.QBCode);
-    }
 };
 
 /// A configured I/O device.
@@ -79,32 +49,12 @@ struct tIoDevice {
     int iDnum = 0; // card of a D-channel
     int iDchl = 0; // loop that carries it
     QString sGroup; // network group
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("sDevice", self.sDevice);
-        visit("iDevNumber", self.iDevNumber);
-        visit("sCard", self.sCard);
-        visit("sUser", self.sUser);
-        visit("lgBps", self.lgBps);
-        visit("sType", self.sType);
-        visit("iDnum", self.iDnum);
-        visit("iDchl", self.iDchl);
-        visit("sGroup", self.sGroup);
-    }
 };
 
 struct tMsdlPort {
     int lgUse = 0; // 0 none, 1 DCH, 2 SDI, 3 AML, 4 STA, 5 STA TTY, 6 STA ADM, 7 STA SYS
     int iNumber = 0;
     bool bOper = false;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("lgUse", self.lgUse);
-        visit("iNumber", self.iNumber);
-        visit("bOper", self.bOper);
-    }
 };
 
 struct tMsdlCard {
@@ -114,42 +64,18 @@ struct tMsdlCard {
     bool bPlaced = false; // in the site survey; each pass starts anew
     bool bOnPriLoop = false;
     std::array<tMsdlPort, 4> aPorts;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("sGroup", self.sGroup);
-        visit("sDnum", self.sDnum);
-        visit("sCardId", self.sCardId);
-        visit("bPlaced", self.bPlaced);
-        visit("bOnPriLoop", self.bOnPriLoop);
-        visit("aPorts", self.aPorts);
-    }
 };
 
 struct tTmdiPort {
     int lgPortType = 0; // 0 none, 1 DCH, 2 DITI, 3 SRA
     int iPortNumber = 0;
     bool bOperational = false;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("lgPortType", self.lgPortType);
-        visit("iPortNumber", self.iPortNumber);
-        visit("bOperational", self.bOperational);
-    }
 };
 
 struct tTmdiCard {
     QString sCardTn; // three numbers joined by blanks
     QString sCardId;
     std::array<tTmdiPort, 4> aPorts;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("sCardTn", self.sCardTn);
-        visit("sCardId", self.sCardId);
-        visit("aPorts", self.aPorts);
-    }
 };
 
 /// An SDI port.
@@ -157,13 +83,6 @@ struct tSdiCard {
     QString sText; // "SDI", "ESDI", "TTY" ...
     int iPortNumber = 0;
     bool bEnabled = false;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("sText", self.sText);
-        visit("iPortNumber", self.iPortNumber);
-        visit("bEnabled", self.bEnabled);
-    }
 };
 
 /// A card with D-channels.
@@ -171,13 +90,6 @@ struct tDChannelCard {
     QString sCard;
     int iCount = 0;
     QStringList asTexts; // numbers of the D-channels
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("sCard", self.sCard);
-        visit("iCount", self.iCount);
-        visit("asTexts", self.asTexts);
-    }
 };
 
 /// Cards and card slots of the site.
@@ -210,27 +122,5 @@ struct SiteCards {
     {
         for (tMsdlCard &card : glbMsdlCards)
             card.bPlaced = false;
-    }
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("glbCabinets", self.glbCabinets);
-        visit("glbCabinetSlots", self.glbCabinetSlots);
-        visit("glbCabinetCount", self.glbCabinetCount);
-        visit("glbUnusedPortCards", self.glbUnusedPortCards);
-        visit("glbUnusedCardSlots", self.glbUnusedCardSlots);
-        visit("glbIoDevices", self.glbIoDevices);
-        visit("glbMaxAppCount", self.glbMaxAppCount);
-        visit("glbLinkCcrAppCount", self.glbLinkCcrAppCount);
-        visit("glbMsdlCards", self.glbMsdlCards);
-        visit("glbTmdiCards", self.glbTmdiCards);
-        visit("glbSdiCards", self.glbSdiCards);
-        visit("glbDChannelCards", self.glbDChannelCards);
-        visit("glbCoreCards", self.glbCoreCards);
-        visit("glbFibreRingCards", self.glbFibreRingCards);
-        visit("glbFreeCeMuxSlots", self.glbFreeCeMuxSlots);
-        visit("glbSpareIpeSlots", self.glbSpareIpeSlots);
-        visit("glbIpeAppsDetected", self.glbIpeAppsDetected);
-        visit("glbIpeAppsInstalled", self.glbIpeAppsInstalled);
     }
 };

@@ -32,27 +32,4 @@ struct SiteFeatures {
     // The same by the levels of release 25.40, which the order file names.
     QStringList glbLevelNames2540;
     int glbEquivLevel2540 = 0;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("glbSystemFeatures", self.glbSystemFeatures);
-        visit("glbRetiredFeatures", self.glbRetiredFeatures);
-        visit("glbExceptionFeatures", self.glbExceptionFeatures);
-        visit("glbOptionalFeatures", self.glbOptionalFeatures);
-        visit("glbGenericFeatures", self.glbGenericFeatures);
-        visit("glbLevelMatrix", self.glbLevelMatrix);
-        visit("glbFeatureMnemonics", self.glbFeatureMnemonics);
-        visit("glbLevelNames", self.glbLevelNames);
-        visit("glbLevelChildren", self.glbLevelChildren);
-        visit("glbRepackFeatures", self.glbRepackFeatures);
-        visit("glbRetiredSystemFeatures", self.glbRetiredSystemFeatures);
-        visit("glbSystemSpecificFeatures", self.glbSystemSpecificFeatures);
-        visit("glbOptionalSystemFeatures", self.glbOptionalSystemFeatures);
-        visit("glbUnsupportedFeatures", self.glbUnsupportedFeatures);
-        visit("glbEquivLevel", self.glbEquivLevel);
-        visit("glbRemovedFeatures", self.glbRemovedFeatures);
-        visit("glbAddedFeatures", self.glbAddedFeatures);
-        visit("glbLevelNames2540", self.glbLevelNames2540);
-        visit("glbEquivLevel2540", self.glbEquivLevel2540);
-    }
 };

@@ -19,19 +19,6 @@ struct tCpuConfig {
     QList<int> aMemoryValues; // of a large system: six or eight, or none
     bool bCpuKnown = false; // the memory configuration was found
     QString sFlashBoot; // the last two characters of the flash-boot line
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("sCpu", self.sCpu);
-        visit("sCpuCode", self.sCpuCode);
-        visit("iDram", self.iDram);
-        visit("iPrimaryFlash", self.iPrimaryFlash);
-        visit("iProgramStore", self.iProgramStore);
-        visit("sMemoryUnit", self.sMemoryUnit);
-        visit("aMemoryValues", self.aMemoryValues);
-        visit("bCpuKnown", self.bCpuKnown);
-        visit("sFlashBoot", self.sFlashBoot);
-    }
 };
 
 /// Dongle of a large Dravona; "Not Available" where it was not read.
@@ -39,13 +26,6 @@ struct tDongle {
     QString sDongleId1;
     QString sDongleId2;
     QDateTime dtManufactured;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("sDongleId1", self.sDongleId1);
-        visit("sDongleId2", self.sDongleId2);
-        visit("dtManufactured", self.dtManufactured);
-    }
 };
 
 /// Which system the site has.
@@ -90,37 +70,4 @@ struct SiteIdentity {
 
     /// To compare releases by: 25.4 for "25.40"
     double releaseNumber() const { return leadingNumber(glbRelease.left(5)); }
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("glbSysSize", self.glbSysSize);
-        visit("glbSysModel", self.glbSysModel);
-        visit("glbSmallSystemKind", self.glbSmallSystemKind);
-        visit("glbSysGeneric", self.glbSysGeneric);
-        visit("glbGenericSuffix", self.glbGenericSuffix);
-        visit("glbRelease", self.glbRelease);
-        visit("glbReleaseMajor", self.glbReleaseMajor);
-        visit("glbReleaseIssue", self.glbReleaseIssue);
-        visit("glbReleaseDisplay", self.glbReleaseDisplay);
-        visit("glbSpecialIssue", self.glbSpecialIssue);
-        visit("glbSysType", self.glbSysType);
-        visit("glbGenericCpu", self.glbGenericCpu);
-        visit("glbPkg365Present", self.glbPkg365Present);
-        visit("glbSuppPackage", self.glbSuppPackage);
-        visit("glbCallerIdPackages", self.glbCallerIdPackages);
-        visit("glbIsVela8C", self.glbIsVela8C);
-        visit("glbFeatureEditAction", self.glbFeatureEditAction);
-        visit("glbFeatureEditNumber", self.glbFeatureEditNumber);
-        visit("glbUnknownMnemonics", self.glbUnknownMnemonics);
-        visit("glbGatewayModules", self.glbGatewayModules);
-        visit("glbGatewaySystem", self.glbGatewaySystem);
-        visit("glbChassisSystem", self.glbChassisSystem);
-        visit("glbSiteId", self.glbSiteId);
-        visit("glbAuxId", self.glbAuxId);
-        visit("glbSecurityId", self.glbSecurityId);
-        visit("glbSerialNo", self.glbSerialNo);
-        visit("glbExtractDate", self.glbExtractDate);
-        visit("glbCpuConfig", self.glbCpuConfig);
-        visit("glbDongle", self.glbDongle);
-    }
 };

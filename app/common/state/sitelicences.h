@@ -105,25 +105,6 @@ struct tSetCount {
     QString sCount12;
     QString sCount13;
     QString sTotal; // UEXT, not TOTAL
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("sColumn", self.sColumn);
-        visit("sCount1", self.sCount1);
-        visit("sCount2", self.sCount2);
-        visit("sCount3", self.sCount3);
-        visit("sCount4", self.sCount4);
-        visit("sCount5", self.sCount5);
-        visit("sCount6", self.sCount6);
-        visit("sCount7", self.sCount7);
-        visit("sCount8", self.sCount8);
-        visit("sCount9", self.sCount9);
-        visit("sCount10", self.sCount10);
-        visit("sCount11", self.sCount11);
-        visit("sCount12", self.sCount12);
-        visit("sCount13", self.sCount13);
-        visit("sTotal", self.sTotal);
-    }
 };
 
 /// Places of the rows in glbSetCounts.
@@ -137,26 +118,12 @@ struct tTelephone {
     int iCount = 0;
     QString sFirstSetType; // four characters
     bool bPhantomSet = false; // its whole type is one of "5610V" to "5619V"
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("sCardTn", self.sCardTn);
-        visit("iCount", self.iCount);
-        visit("sFirstSetType", self.sFirstSetType);
-        visit("bPhantomSet", self.bPhantomSet);
-    }
 };
 
 /// An attendant console: its TN and "ATT", "4170" or "5170". A core card: its engineering code and description.
 struct tCodeText {
     QString sCode;
     QString sText;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("sCode", self.sCode);
-        visit("sText", self.sText);
-    }
 };
 
 /// Licences of the site and the sets that use them.
@@ -198,41 +165,4 @@ struct SiteLicences {
     QString glbCalcClass;
     QString glbCalcVisitor;
     QString glbCalcInternet;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("glbISMs", self.glbISMs);
-        visit("glbSetCounts", self.glbSetCounts);
-        visit("glbCntFormat", self.glbCntFormat);
-        visit("glbCntClassColumns", self.glbCntClassColumns);
-        visit("glbDigitalVoiceSets", self.glbDigitalVoiceSets);
-        visit("glbAcdDigitalSets", self.glbAcdDigitalSets);
-        visit("glbMailAgents", self.glbMailAgents);
-        visit("glbPilotAgents", self.glbPilotAgents);
-        visit("glbAnalogueSets", self.glbAnalogueSets);
-        visit("glbAcdAnalogueSets", self.glbAcdAnalogueSets);
-        visit("glbAnalogueWirelessSets", self.glbAnalogueWirelessSets);
-        visit("glbClassSets", self.glbClassSets);
-        visit("glbWirelessVisitors", self.glbWirelessVisitors);
-        visit("glbAcdIpSets", self.glbAcdIpSets);
-        visit("glbIpSets", self.glbIpSets);
-        visit("glbDcsWirelessSets", self.glbDcsWirelessSets);
-        visit("glbAnalogPhantomPorts", self.glbAnalogPhantomPorts);
-        visit("glbDigitalPhantomPorts", self.glbDigitalPhantomPorts);
-        visit("glbTelephoneList", self.glbTelephoneList);
-        visit("glbConsoles", self.glbConsoles);
-        visit("glbConsolePower", self.glbConsolePower);
-        visit("glbUnconfigUnits500", self.glbUnconfigUnits500);
-        visit("glbUnconfigUnits2000", self.glbUnconfigUnits2000);
-        visit("glbUnconfigWireless", self.glbUnconfigWireless);
-        visit("glbUnusedUnits2000Exp", self.glbUnusedUnits2000Exp);
-        visit("glbVqtTrunkPorts", self.glbVqtTrunkPorts);
-        visit("glbCalcDigital", self.glbCalcDigital);
-        visit("glbCalcAnalog", self.glbCalcAnalog);
-        visit("glbCalcAcdAgent", self.glbCalcAcdAgent);
-        visit("glbCalcWireless", self.glbCalcWireless);
-        visit("glbCalcClass", self.glbCalcClass);
-        visit("glbCalcVisitor", self.glbCalcVisitor);
-        visit("glbCalcInternet", self.glbCalcInternet);
-    }
 };

@@ -20,17 +20,6 @@ struct tLoop {
 
     /// "TERM", "TERD" or "TERQ"
     bool isForTelephones() const { return sLoopType.startsWith(u"TER"); }
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("sLoopType", self.sLoopType);
-        visit("sLoopNumber", self.sLoopNumber);
-        visit("sPart2", self.sPart2);
-        visit("sCardCode", self.sCardCode);
-        visit("sCardDescription", self.sCardDescription);
-        visit("sMgLocation", self.sMgLocation);
-        visit("sMsdlCardId", self.sMsdlCardId);
-    }
 };
 
 /// A superloop and the one or two controllers it serves.
@@ -47,22 +36,6 @@ struct tSuperloop {
     QString sXpec1Code;
     int iSegments = 0; // of both
     int iFreeSlots = 0;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("iSuperloop", self.iSuperloop);
-        visit("sShelfKind", self.sShelfKind);
-        visit("sCardCode", self.sCardCode);
-        visit("sSide", self.sSide);
-        visit("sModule0", self.sModule0);
-        visit("iSegments0", self.iSegments0);
-        visit("sXpec0Code", self.sXpec0Code);
-        visit("sModule1", self.sModule1);
-        visit("iSegments1", self.iSegments1);
-        visit("sXpec1Code", self.sXpec1Code);
-        visit("iSegments", self.iSegments);
-        visit("iFreeSlots", self.iFreeSlots);
-    }
 };
 
 struct tShelfSlot {
@@ -73,17 +46,6 @@ struct tShelfSlot {
     QString sUnconfiguredUnits;
     int iPortCapacity = 0;
     int iDtrPortCount = 0;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("iSlotState", self.iSlotState);
-        visit("sCard", self.sCard);
-        visit("sCardName", self.sCardName);
-        visit("sUnusedPorts", self.sUnusedPorts);
-        visit("sUnconfiguredUnits", self.sUnconfiguredUnits);
-        visit("iPortCapacity", self.iPortCapacity);
-        visit("iDtrPortCount", self.iDtrPortCount);
-    }
 };
 
 /// An IPE module. Segment s holds the slots 4s to 4s+3.
@@ -118,26 +80,6 @@ struct tShelf {
     {
         return *std::array{&iSegFreeSlots0, &iSegFreeSlots1, &iSegFreeSlots2, &iSegFreeSlots3}.at(segment);
     }
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("aSlots", self.aSlots);
-        visit("sSegSuperloop0", self.sSegSuperloop0);
-        visit("sSegSuperloop1", self.sSegSuperloop1);
-        visit("sSegSuperloop2", self.sSegSuperloop2);
-        visit("sSegSuperloop3", self.sSegSuperloop3);
-        visit("iSegFreeSlots0", self.iSegFreeSlots0);
-        visit("iSegFreeSlots1", self.iSegFreeSlots1);
-        visit("iSegFreeSlots2", self.iSegFreeSlots2);
-        visit("iSegFreeSlots3", self.iSegFreeSlots3);
-        visit("sModuleText", self.sModuleText);
-        visit("sShelfKind", self.sShelfKind);
-        visit("iFreeSlots", self.iFreeSlots);
-        visit("iFreeAppPositions", self.iFreeAppPositions);
-        visit("bInCalculation", self.bInCalculation);
-        visit("sXpecCode", self.sXpecCode);
-        visit("sMounting", self.sMounting);
-    }
 };
 
 /// Loops of one use that are spare.
@@ -145,13 +87,6 @@ struct tSpareCount {
     QString sKey;
     std::array<int, 8> aGroupCounts = {}; // by network group of 32 loops
     int iCount = 0;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("sKey", self.sKey);
-        visit("aGroupCounts", self.aGroupCounts);
-        visit("iCount", self.iCount);
-    }
 };
 
 /// Loops, superloops and IPE modules of the site.
@@ -171,23 +106,4 @@ struct SiteLoops {
     bool glbXctShortage = false; // fewer XCT cards than the guideline
     int glbEquipableIpeModules = 0;
     int glbSpareNonBlockingSlots = 0;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("glbLoops", self.glbLoops);
-        visit("glbPhantomEquivalents", self.glbPhantomEquivalents);
-        visit("glbSuperloops", self.glbSuperloops);
-        visit("glbShelves", self.glbShelves);
-        visit("glbLoopMap", self.glbLoopMap);
-        visit("glbMaxLoops", self.glbMaxLoops);
-        visit("glbSpareSummary", self.glbSpareSummary);
-        visit("glbSpareNetworkLoops", self.glbSpareNetworkLoops);
-        visit("glbAddableNetworkGroups", self.glbAddableNetworkGroups);
-        visit("glbXctCount", self.glbXctCount);
-        visit("glbSpareConfCount", self.glbSpareConfCount);
-        visit("glbSpareTdsCount", self.glbSpareTdsCount);
-        visit("glbXctShortage", self.glbXctShortage);
-        visit("glbEquipableIpeModules", self.glbEquipableIpeModules);
-        visit("glbSpareNonBlockingSlots", self.glbSpareNonBlockingSlots);
-    }
 };

@@ -9,13 +9,4 @@ struct SiteMessages {
     bool glbLoadWarnings = false;
     bool glbLoadErrorsState = false; // a summary of this load was critical
     QString glbErrFileName; // empty: named after the chosen file
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("glbErrors", self.glbErrors);
-        visit("glbQuestionLog", self.glbQuestionLog);
-        visit("glbLoadWarnings", self.glbLoadWarnings);
-        visit("glbLoadErrorsState", self.glbLoadErrorsState);
-        visit("glbErrFileName", self.glbErrFileName);
-    }
 };

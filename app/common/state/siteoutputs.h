@@ -15,21 +15,6 @@ struct tModuleTypeCodes {
     QString sMgExpsion; // modules of media gateways
     QString sMgExpder;
     QString sMgCabinet;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("sCore", self.sCore);
-        visit("sCoreNet", self.sCoreNet);
-        visit("sNetwork", self.sNetwork);
-        visit("sIpeCop", self.sIpeCop);
-        visit("sFibWm", self.sFibWm);
-        visit("sFibFm", self.sFibFm);
-        visit("sCarWm", self.sCarWm);
-        visit("sCarFm", self.sCarFm);
-        visit("sMgExpsion", self.sMgExpsion);
-        visit("sMgExpder", self.sMgExpder);
-        visit("sMgCabinet", self.sMgCabinet);
-    }
 };
 
 /// A card slot on its way into the site survey.
@@ -40,16 +25,6 @@ struct tUemSlotRow {
     QString sCardID;
     QString sDaughterBoard;
     int lgActionToRun = 0; // eActionSlot
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("sModuleType", self.sModuleType);
-        visit("sDescription", self.sDescription);
-        visit("sSlotNo", self.sSlotNo);
-        visit("sCardID", self.sCardID);
-        visit("sDaughterBoard", self.sDaughterBoard);
-        visit("lgActionToRun", self.lgActionToRun);
-    }
 };
 
 /// Where the load's results went.
@@ -59,13 +34,4 @@ struct SiteOutputs {
     QString glbOriginalSiteId; // the two that the order file's header names
     QString glbOriginalSerialNo;
     tModuleTypeCodes glbModuleTypes;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("glbOrderFilePath", self.glbOrderFilePath);
-        visit("glbReportFilePath", self.glbReportFilePath);
-        visit("glbOriginalSiteId", self.glbOriginalSiteId);
-        visit("glbOriginalSerialNo", self.glbOriginalSerialNo);
-        visit("glbModuleTypes", self.glbModuleTypes);
-    }
 };

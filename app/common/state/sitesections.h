@@ -12,18 +12,4 @@ struct SiteSections {
     bool glbSupOrXpeMissing = false;
     bool glbCinvIncomplete = false; // no processor line
     bool glbCntSetsMissing = false; // no SETS row
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("glbElnkMissing", self.glbElnkMissing);
-        visit("glbMispPortsMissing", self.glbMispPortsMissing);
-        visit("glbGeoRedMissing", self.glbGeoRedMissing);
-        visit("glbCequInCfn", self.glbCequInCfn);
-        visit("glbCequMissing", self.glbCequMissing);
-        visit("glbSupMissing", self.glbSupMissing);
-        visit("glbXpeMissing", self.glbXpeMissing);
-        visit("glbSupOrXpeMissing", self.glbSupOrXpeMissing);
-        visit("glbCinvIncomplete", self.glbCinvIncomplete);
-        visit("glbCntSetsMissing", self.glbCntSetsMissing);
-    }
 };

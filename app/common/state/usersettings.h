@@ -14,13 +14,6 @@ public:
     QString sName;
     QString sCompanyName;
     QString sEmailAddress;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("sName", self.sName);
-        visit("sCompanyName", self.sCompanyName);
-        visit("sEmailAddress", self.sEmailAddress);
-    }
 };
 
 /// Font of reports and listings.
@@ -29,14 +22,6 @@ struct tPrinterFont {
     bool bFontBold = false;
     bool bFontItalic = false;
     int iFontSize = 8;
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("sFontName", self.sFontName);
-        visit("bFontBold", self.bFontBold);
-        visit("bFontItalic", self.bFontItalic);
-        visit("iFontSize", self.iFontSize);
-    }
 };
 
 /// Places in glbDefaultPaths.
@@ -55,17 +40,4 @@ struct UserSettings {
     int glbFbpReference = 0; // packaging reference of the site, 0 to 3
     QString glbSiteRegion;
     bool glbUkJwSite = false; // the site location is "U.K. - JW"
-
-    static void members(auto &self, auto &&visit)
-    {
-        visit("glbUser", self.glbUser);
-        visit("glbDefaultPaths", self.glbDefaultPaths);
-        visit("glbLogExtension", self.glbLogExtension);
-        visit("glbMaxBuffer", self.glbMaxBuffer);
-        visit("glbPrinterFont", self.glbPrinterFont);
-        visit("glbSiteLocation", self.glbSiteLocation);
-        visit("glbFbpReference", self.glbFbpReference);
-        visit("glbSiteRegion", self.glbSiteRegion);
-        visit("glbUkJwSite", self.glbUkJwSite);
-    }
 };

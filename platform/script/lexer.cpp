@@ -2,7 +2,7 @@
 
 #include "platform/error/error.h"
 
-#include <QHash>
+#include <utility>
 
 using namespace Qt::StringLiterals;
 
@@ -11,17 +11,20 @@ namespace script {
 namespace {
 
 /// A name that stands for a value, else nothing.
-QVariant constant(const QString &name)
+QVariant constant(QStringView name)
 {
-    static const QHash<QString, QVariant> constants{
-        {u"true"_s, true},
-        {u"false"_s, false},
-        {u"vbyesno"_s, 4},
-        {u"vbquestion"_s, 32},
-        {u"vbyes"_s, 6},
-        {u"vbtab"_s, u"\t"_s},
+    static const std::pair<QStringView, QVariant> constants[] = {
+        {u"True", true},
+        {u"False", false},
+        {u"vbYesNo", 4},
+        {u"vbQuestion", 32},
+        {u"vbYes", 6},
+        {u"vbTab", u"\t"_s},
     };
-    return constants.value(name.toLower());
+    for (const auto &[known, value] : constants)
+        if (name.compare(known, Qt::CaseInsensitive) == 0)
+            return value;
+    return {};
 }
 
 bool isDigit(QChar character)
@@ -54,13 +57,13 @@ public:
 
         const qsizetype begin = m_place;
         const Token::Kind kind = skipToken();
-        Token token{kind, m_text.sliced(begin, m_place - begin).toString(), {}, line, afterBlank};
+        Token token{kind, m_text.sliced(begin, m_place - begin), {}, line, afterBlank};
         if (kind == Token::Word) {
             token.value = constant(token.text);
             token.kind = token.value.isValid() ? Token::Value : Token::Word;
         } else if (kind == Token::Value && token.text.startsWith(u'"')) {
             token.text = token.text.sliced(1).chopped(1);
-            token.value = QString(token.text).replace(u"\"\""_s, u"\""_s);
+            token.value = token.text.toString().replace(u"\"\""_s, u"\""_s);
         } else if (kind == Token::Value) {
             token.value = token.text.toDouble();
         }

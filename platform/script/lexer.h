@@ -8,7 +8,7 @@ namespace script {
 struct Token {
     enum Kind { LineEnd, Value, Word, Sign, TextEnd };
     Kind kind;
-    QString text; ///< of words and signs, as written
+    QStringView text; ///< of words and signs, as written
     QVariant value;
     int line;
     bool afterBlank;

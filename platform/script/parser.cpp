@@ -152,13 +152,17 @@ Expression Parser::readExpression(std::size_t level)
     if (level == operatorLevels().size())
         return readOperand();
 
-    Chain chain{{readExpression(level + 1)}, {}};
-    while (const Operation operation = takeOperator(level)) {
+    Expression first = readExpression(level + 1);
+    Operation operation = takeOperator(level);
+    if (!operation)
+        return first;
+
+    Chain chain;
+    chain.operands.push_back(std::move(first));
+    for (; operation; operation = takeOperator(level)) {
         chain.operations.push_back(operation);
         chain.operands.push_back(readExpression(level + 1));
     }
-    if (chain.operations.empty())
-        return std::move(chain.operands.front());
     return {std::move(chain)};
 }
 
@@ -199,7 +203,7 @@ QString Parser::readName()
 {
     if (next().kind != Token::Word || isReserved(next().text))
         fail(u"name or value expected"_s);
-    return m_tokens[m_position++].text;
+    return m_tokens[m_position++].text.toString();
 }
 
 bool Parser::comes(QStringView wordOrSign) const

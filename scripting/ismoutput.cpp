@@ -50,7 +50,7 @@ QStringList orderLines(const clsISMOutputDetails &rule, int vindex)
 
 bool clsISMOutput::getISMOutput(const QString &ISM_Name)
 {
-    return readLicenceRules(SharedData, ISM_Name, colAllOutputPerISM);
+    return readLicenceRules(SharedData, ISM_Name, m_rules, colAllOutputPerISM);
 }
 
 bool clsISMOutput::replaceAlias()

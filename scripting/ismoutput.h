@@ -32,5 +32,6 @@ public:
     QString CreateScriptZVI(int vindex) const;
 
 private:
+    LicenceRules m_rules;
     LicenceAliases m_aliases;
 };

@@ -6,7 +6,7 @@ using namespace Qt::StringLiterals;
 
 bool clsISMOutputCalcul::getISMOutputCalcul(const QString &ISM_Name)
 {
-    return readLicenceRules(SharedData, ISM_Name, colAllOutputCalculPerISM);
+    return readLicenceRules(SharedData, ISM_Name, m_rules, colAllOutputCalculPerISM);
 }
 
 bool clsISMOutputCalcul::replaceAlias()

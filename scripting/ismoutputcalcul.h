@@ -31,5 +31,6 @@ public:
     QString CreateScriptSummary(int /*vindex*/) const { return {}; }
 
 private:
+    LicenceRules m_rules;
     LicenceAliases m_aliases;
 };

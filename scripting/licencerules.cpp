@@ -86,14 +86,16 @@ QString licenceProcedure(const QString &prefix, const QString &licence)
     return prefix + replaceAll(replaceAll(licence, u" "_s, {}), u"."_s, {});
 }
 
-bool readLicenceRules(const clsSharedData &data, const QString &licence, QList<clsISMOutputDetails> &rules)
+bool readLicenceRules(
+    const clsSharedData &data, const QString &licence, LicenceRules &all, QList<clsISMOutputDetails> &rules)
 {
     rules.clear();
     return succeeds([&] {
-        const QString sql = u"SELECT * FROM ISM_OUTPUT WHERE ISM = ? ORDER BY Priority DESC, rowid"_s;
-        for (const Row &row : readRules(data, sql, {licence}))
-            rules.append(licenceRule(row));
-    });
+        if (all.isEmpty())
+            for (const Row &row : readRules(data, u"SELECT * FROM ISM_OUTPUT ORDER BY Priority DESC, rowid"_s))
+                all[row.text(u"ISM"_s).toUpper()].append(licenceRule(row));
+        rules = all.value(licence.toUpper());
+    }) && !rules.isEmpty();
 }
 
 bool replaceLicenceAliases(const clsSharedData &data, LicenceAliases &aliases, QList<clsISMOutputDetails> &rules)

@@ -12,8 +12,12 @@ class clsSharedData;
 
 // What the generators for licences share.
 
-/// Reads the rules of a licence, the first to be tried first, in place of those in the list. False: it has none.
-bool readLicenceRules(const clsSharedData &data, const QString &licence, QList<clsISMOutputDetails> &rules);
+/// The rules of all licences, by the licence's name in capitals. Read once for a calculation.
+using LicenceRules = QHash<QString, QList<clsISMOutputDetails>>;
+
+/// Gives the rules of a licence, the first to be tried first, in place of those in the list. False: it has none.
+bool readLicenceRules(
+    const clsSharedData &data, const QString &licence, LicenceRules &all, QList<clsISMOutputDetails> &rules);
 
 /// The alias words read so far, by database and column. They are the same for all licences of a calculation.
 using LicenceAliases = QHash<std::pair<QString, QString>, QList<AliasWord>>;

@@ -16,7 +16,9 @@ Row::Row(std::shared_ptr<const Columns> columns, QVariantList values)
 
 QVariant Row::value(const QString &column) const
 {
-    const auto place = m_columns->constFind(column.toLower());
+    auto place = m_columns->constFind(column);
+    if (place == m_columns->constEnd())
+        place = m_columns->constFind(column.toLower());
     if (place == m_columns->constEnd())
         throw Error(Error::NoSuchItem, u"No column "_s + column);
     return m_values[*place];

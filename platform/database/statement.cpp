@@ -115,8 +115,10 @@ Row::Columns Statement::columns() const
 {
     const QStringList names = columnNames();
     Row::Columns columns;
-    for (int i = int(names.size()) - 1; i >= 0; --i)
+    for (int i = int(names.size()) - 1; i >= 0; --i) {
         columns.insert(names[i].toLower(), i);
+        columns.insert(names[i], i); // mostly the one that is asked for
+    }
     return columns;
 }
 

@@ -116,18 +116,22 @@ constexpr char toCapital(char byte)
     return byte >= 'a' && byte <= 'z' ? static_cast<char>(byte - 'a' + 'A') : byte;
 }
 
-/// Whether the first two characters of a text occur together in a block. Ignoring one bit takes in their small letters
-/// (and a few other bytes), and without any branch the compiler compares many bytes at once.
+/// Whether the first two characters of a text and its last one occur in a block, as far apart. Ignoring one bit takes
+/// in their small letters (and a few other bytes), and without any branch the compiler compares many bytes at once.
 bool mayBeginIn(const char *block, QByteArrayView capitals)
 {
     constexpr char AnyCase = ~('a' - 'A');
     const qsizetype next = capitals.size() > 1 ? 1 : 0;
+    const qsizetype end = capitals.size() - 1;
     const char first = capitals.front() & AnyCase;
     const char second = capitals[next] & AnyCase;
+    const char last = capitals.back() & AnyCase;
+    const auto isAt = [block](qsizetype place, char capital) {
+        return static_cast<char>((block[place] & AnyCase) == capital);
+    };
     char found = 0;
     for (qsizetype i = 0; i < CapitalsBlock; ++i)
-        found |=
-            static_cast<char>((block[i] & AnyCase) == first) & static_cast<char>((block[i + next] & AnyCase) == second);
+        found |= isAt(i, first) & isAt(i + next, second) & isAt(i + end, last);
     return found != 0;
 }
 

@@ -174,7 +174,10 @@ qint32 toInt32(double value)
 
 QString numberText(double value)
 {
-    return QString::number(value == 0 ? 0 : value, 'G', 15); // a negative zero shows no sign
+    constexpr double LongestWhole = 1e15;
+    if (std::trunc(value) == value && std::abs(value) < LongestWhole)
+        return QString::number(static_cast<qint64>(value));
+    return QString::number(value, 'G', 15);
 }
 
 QString RoundUpToMultiple(const QString &quantity, const QString &step)

@@ -9,25 +9,28 @@ FNR == 1 { print "#include \"" FILENAME "\"" }
 
 /^(struct|class) [A-Za-z]+/ { record = $2; head = "" }
 
-record != "" && head !~ /\{$/ {
+record != "" && head !~ /\{/ {
     head = head " " $0
-    if (head !~ /\{$/) next
-    lists = lists "\ntemplate <> struct Fields<" record "> {\n    static void visit(auto &record, auto &&visitor)\n    {\n"
+    if (head !~ /\{/) next
+    list = "\ntemplate <> struct Fields<" record "> {\n    static void visit(auto &record, auto &&visitor)\n    {\n"
     bases = head ~ /:/ ? head : ""
-    gsub(/.*:|public |QObject|[,{]/, " ", bases)
+    gsub(/.*:|public |QObject|[,{};]/, " ", bases)
     count = split(bases, names, " ")
-    for (i = 1; i <= count; ++i) lists = lists "        Fields<" names[i] ">::visit(record, visitor);\n"
-    next
+    for (i = 1; i <= count; ++i) list = list "        Fields<" names[i] ">::visit(record, visitor);\n"
 }
 
-record != "" && /^};/ { lists = lists "    }\n};\n"; record = "" }
+record != "" && /(^| )};$/ {
+    list = list "    }\n};\n"
+    lists = count ? lists list : list lists # a record stands behind those that it is made of
+    record = ""
+}
 
 record != "" {
     sub(/( = |\{).*;$/, ";")
     if (/^    [A-Za-z][^()]* [&*]?[A-Za-z0-9_]+;$/) {
         name = $NF
         gsub(/[&*;]/, "", name)
-        lists = lists "        visitor(\"" name "\", record." name ");\n"
+        list = list "        visitor(\"" name "\", record." name ");\n"
     }
 }
 

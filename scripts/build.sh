@@ -6,10 +6,10 @@ packages="g++ cmake ninja-build ccache mold pkg-config qt6-base-dev qt6-serialpo
   libsqlcipher-dev libssh-dev libvterm-dev libxlsxwriter-dev zlib1g-dev fonts-dejavu-core fonts-liberation"
 tools="c++ cmake ninja pkg-config"
 
-# The tests also work the program on a virtual screen.
+# The tests also work the program on a virtual screen, and check the tables that a script makes.
 add_test_packages() {
-    packages="$packages xvfb openbox xdotool"
-    tools="$tools Xvfb openbox xdotool"
+    packages="$packages xvfb openbox xdotool python3"
+    tools="$tools Xvfb openbox xdotool python3"
 }
 
 needed() {

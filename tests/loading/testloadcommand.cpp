@@ -53,15 +53,16 @@ QByteArray sample(const QString &name, const Changes &changes = {})
 /// Says yes to all but one question.
 class Answers : public Dialogs {
 public:
-    explicit Answers(const QString &refused = u"Upgrade the system to QN 6000 Rls 7.0?"_s)
+    explicit Answers(const QString &refused = u"Upgrade the system to QN 6000 Rls"_s)
         : m_refused(refused)
     {
     }
 
     Answer ask(const Box &box) override
     {
+        const bool refused = box.text.contains(m_refused) && !hasShown(m_refused);
         shown.append(box.text);
-        return box.buttons == Buttons::Ok ? Answer::Ok : box.text.contains(m_refused) ? Answer::No : Answer::Yes;
+        return box.buttons == Buttons::Ok ? Answer::Ok : refused ? Answer::No : Answer::Yes;
     }
     QString input(const Input &) override { return u"1"_s; }
     std::optional<QStringList> choose(const Choice &choice) override

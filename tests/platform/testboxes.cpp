@@ -54,6 +54,7 @@ private Q_SLOTS:
     void escapeStopsTheWork();
     void helpLeavesTheQuestionOpen();
     void helpOwnsNoBox();
+    void helpOutlivesModalWindows();
     void ownerClosesUnderTheBox();
     void input();
     void filters();
@@ -174,6 +175,27 @@ void TestBoxes::helpOwnsNoBox()
         box.close();
     });
     dialogs().ask(question);
+}
+
+/// It moves from the box to the modal window below, and is left when that closes, too.
+void TestBoxes::helpOutlivesModalWindows()
+{
+    FormWindow window;
+    window.setWindowModality(Qt::ApplicationModal);
+    window.show();
+    whenOpen([](QDialog &box) {
+        QTest::keyClick(&box, Qt::Key_F1);
+        box.close();
+    });
+    dialogs().ask({.text = u"?"_s, .help = 95});
+    const QWidgetList windows = QApplication::topLevelWidgets();
+    const auto help = std::ranges::find(windows, u"Zarvello Help"_s, &QWidget::windowTitle);
+    QVERIFY(help != windows.end());
+    const auto owner = [help] { return (*help)->windowHandle()->transientParent(); };
+    QTRY_COMPARE(owner(), window.windowHandle());
+    window.hide();
+    QTRY_COMPARE(owner(), nullptr);
+    QVERIFY((*help)->isVisible());
 }
 
 void TestBoxes::helpLeavesTheQuestionOpen()

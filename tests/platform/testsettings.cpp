@@ -78,6 +78,9 @@ void TestSettings::textsComeBack()
     // The file under another name: nothing that this process remembers can answer for it.
     QVERIFY(QFile::rename(workFile(u"Zarvello.ini"_s), workFile(u"Fresh.ini"_s)));
     QCOMPARE(Settings(u"Fresh"_s).text(u"Environment"_s, u"Site61"_s, u"missing"_s), text);
+
+    const QFile::Permissions others = QFile::ReadGroup | QFile::WriteGroup | QFile::ReadOther | QFile::WriteOther;
+    QCOMPARE(QFile::permissions(workFile(u"Fresh.ini"_s)) & others, QFile::Permissions()); // it may hold keys
 }
 
 void TestSettings::letterCaseAndSections()

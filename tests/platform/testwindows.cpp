@@ -11,6 +11,7 @@
 #include <QMenuBar>
 #include <QPlainTextEdit>
 #include <QPushButton>
+#include <QShortcutEvent>
 #include <QSignalSpy>
 #include <QSpinBox>
 #include <QTest>
@@ -318,8 +319,8 @@ void TestWindows::acceleratorsInARow()
     connect(form.ok, &QPushButton::clicked, &form, [&] {
         QTimer::singleShot(200, &form, [] { QApplication::activeModalWidget()->close(); });
         QTimer::singleShot(0, &form, [&] {
-            QApplication::setActiveWindow(&form); // as on a screen, until the box is in front
-            QTest::keyClick(form.windowHandle(), Qt::Key_C, Qt::AltModifier);
+            QShortcutEvent late(form.cancel->shortcut(), 0); // as on a screen, until the box is in front
+            QApplication::sendEvent(form.cancel, &late);
         });
         dialogs().ask({.text = u"A box"_s});
         events.append(u"box closed"_s);

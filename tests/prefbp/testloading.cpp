@@ -80,7 +80,7 @@ void TestLoading::listing_data()
                                   << QStringList{u"Error #271 - File does not contains enough information"_s}
                                   << QString() << none;
     QTest::newRow("full extraction") << late << commonPrints("2011", "24") + packages + QByteArray(5500, '-')
-                                     << QStringList{u"Upgrade the system to QN 6000 Rls 7.0?"_s, u"to release 25.40?"_s}
+                                     << QStringList{u"Upgrade the system to QN 6000 Rls"_s, u"Upgrade the system from release"_s}
                                      << u"24.10 Z1 - 7 1234: 4 of 400"_s << none;
     const auto stamp = [](const QByteArray &time) {
         return "~~~~~~~~~Zarvello v8.0.0.0~~~~~~~~~Mon 15 Mar 2004 at  " + time + ":00:00~~~~~Ref: 15032004\r";
@@ -89,7 +89,7 @@ void TestLoading::listing_data()
         << late
         << stamp("09") + commonPrints("2111", "23") + stamp("10") + commonPrints("2011", "24") + packages
             + QByteArray(5500, '-') + "\r>LD 83\rREQ:  END\r"
-        << QStringList{u"Upgrade the system to QN 6000 Rls 7.0?"_s, u"to release 25.40?"_s}
+        << QStringList{u"Upgrade the system to QN 6000 Rls"_s, u"Upgrade the system from release"_s}
         << u"24.10 Z1 - 7 1234: 4 of 400"_s
         << QStringList{
                u"WARNING: The LOG file holds several extractions - The one of Mon 15 Mar 2004 at 10:00:00 is loaded"_s};
@@ -104,7 +104,7 @@ void TestLoading::listing()
     QFETCH(QStringList, warnings);
     PreparedAnswers answers;
     for (const QString &box : boxes)
-        answers.expect(box, box.endsWith(u'?') ? Answer::No : Answer::Ok);
+        answers.expect(box, box.startsWith(u"Upgrade ") ? Answer::No : Answer::Ok);
     setDialogs(&answers);
 
     const FixtureFile file(listing);

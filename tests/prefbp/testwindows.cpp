@@ -76,6 +76,8 @@ void TestWindows::packageGrid()
 {
     PreFbpState preFbp{.glbGridPackageNames = {u"BASIC"_s, u"OPTF"_s, {}},
         .packagesInGrid = {0},
+        .glbRanLimit = {.sTotal = u"10"_s, .sUsed = u"1"_s, .sLeft = u"9"_s, .bFound = true},
+        .glbMusLimit = {.sTotal = u"20"_s, .sUsed = u"2"_s, .sLeft = u"18"_s, .bFound = true},
         .glbTnsLimit = {.sTotal = u"862"_s, .sUsed = u"283"_s, .sLeft = u"579"_s, .bFound = true}};
     LoadedSite site;
     site.glbRelease = u"23.00"_s;
@@ -93,7 +95,11 @@ void TestWindows::packageGrid()
     QCOMPARE(colours(), QList<QBrush>({QColor(Qt::black), QColor(Qt::white), silver}));
     QCOMPARE(text(u"name_panel"_s), u"/sites/bristol.log"_s);
     QCOMPARE(text(u"total_pkgs_panel"_s), u"1"_s);
-    QCOMPARE(control<QLabel>(window, u"lbTns"_s)->text(), u"TNS: 862 (283 used, 579 left)"_s);
+    const auto label = [window](const QString &name) { return control<QLabel>(window, name)->text(); };
+    QCOMPARE(label(u"lbRan"_s), u"RAN CON: 10 (1 used, 9 left)"_s);
+    QCOMPARE(label(u"lbMus"_s), u"MUS CON: 20 (2 used, 18 left)"_s);
+    QCOMPARE(label(u"lbTns"_s), u"TNS: 862 (283 used, 579 left)"_s);
+    QCOMPARE(label(u"lbAgnt"_s), u"AGNT: N/A"_s);
     QVERIFY(!control<QMenu>(window, u"mnuISM"_s)->menuAction()->isVisible());
 
     control<QAction>(window, u"mnuClear"_s)->trigger();

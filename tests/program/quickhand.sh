@@ -60,7 +60,7 @@ repackaging() {
     back_in $main "the main window"
     begin_load
     end_load
-    new_window 'Upgrade to QN 6000 Rls 7.0 *'
+    new_window 'Upgrade to QN 6000 Rls *'
     local repackaging=$window
 
     # Opened by | title | at once in it

@@ -130,11 +130,13 @@ void TestPredicates::mailProcessor()
     QList<tCabinetSlot> cabinetSlots(51);
     cabinetSlots[10].sSlotKind = u"DMAIL"_s;
     cabinetSlots[9].sSlotKind = nextSlot;
+    cabinetSlots[9].iNotFree = 0;
     QStringList questionLog;
     DetectMailProcessor(cabinetSlots, unusedUnits, questionLog);
 
     QTEST(cabinetSlots[10].sCardName, "mailName");
     QTEST(cabinetSlots[9].sCardCode, "nextCard");
+    QCOMPARE(cabinetSlots[9].iNotFree, cabinetSlots[9].sSlotKind == u"DMAIL" ? 1 : 0);
     QCOMPARE(questionLog.value(1), answer.isEmpty() ? QString() : u"=> "_s + answer);
 }
 

@@ -84,6 +84,8 @@ const QList<ReportCase> cases = {
     {"no controller print", "large-older", [](Site &s) { s.site.glbXpeMissing = true; },
         {"Existing Number of Spare Network Loops : 22", "Existing Number of Equipable IPE Modules : N/A",
             "Existing Number of Remote sites : 0", "-N/A- 0 -N/A-"}},
+    {"remote shelf on fibre", "large-older", [](Site &s) { s.site.glbShelves[1].sShelfKind = u"FIBR"_s; },
+        {"Existing Number of Remote sites : 2"}},
     {"few XCT cards", "large-older", [](Site &s) { s.site.glbXctShortage = true; },
         {"Existing Number of Spare Network Loops : 22\n"
          "Please note that the number of XCT cards in the system does not meet recommended guidelines."}},

@@ -4,6 +4,7 @@
 #include "scripting/route.h"
 #include "tests/scripting/installedrules.h"
 
+#include <algorithm>
 #include <cmath>
 #include <functional>
 #include <QMap>
@@ -131,12 +132,13 @@ void TestRouteRules::forEachSystem(clsSharedData &data, const std::function<void
 void TestRouteRules::answers()
 {
     const QStringList targets = m_rules.column(u"SELECT DISTINCT TARGET_RELEASE FROM ISM_DEFAULT"_s);
+    const QString newest = *std::ranges::max_element(targets, {}, toNumber);
     const QList<QList<Answer>> allAnswers{{Answer::Yes}, {Answer::No, Answer::Yes}, {Answer::No, Answer::No}};
     clsSharedData &data = m_route.SharedData;
     QStringList faults;
 
     forEachSystem(data, [&](const QString &system) {
-        bool reachesRelease = false;
+        QStringList reached;
         for (const auto &answers : allAnswers) {
             m_answers.answers = answers;
             m_answers.questions.clear();
@@ -144,15 +146,15 @@ void TestRouteRules::answers()
             m_script.run(u"ScriptRoutes"_s);
             if (data.bProceedWithLD22)
                 continue;
-            reachesRelease = true;
+            reached += data.s_TargetRelease;
             const bool isUpgrade = data.s_operationDescription.startsWith(u"Upgrade to ");
             if (!targets.contains(data.s_TargetRelease) || !data.b_GotoFbp
                 || toNumber(data.s_TargetRelease) < std::floor(data.Sys_Release)
                 || !(isUpgrade || data.s_operationDescription.startsWith(u"Expansion on ")))
                 faults += system + u": "_s + data.s_TargetRelease + u", "_s + data.s_operationDescription;
         }
-        if (!reachesRelease)
-            faults += system + u" reaches no release"_s;
+        if (reached.isEmpty() || !(reached.contains(newest) || data.ASTDefaulted()))
+            faults += system + u" is not offered "_s + newest;
     });
     QCOMPARE(faults.join(u'\n'), u""_s);
 }

@@ -1,5 +1,8 @@
 #include "app/common/state/licences.h"
 
+#include <array>
+#include <utility>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -52,6 +55,17 @@ constexpr FixedLicence fixedLicences[] = {
     {Licence::TraditionalTelephonesTotal, "TRADITIONAL TELEPHONES TOTAL", "Service", 36},
 };
 static_assert(std::size(fixedLicences) == Licence::Count);
+
+/// A licence whose place is taken would be ordered, and missing from the summary.
+constexpr bool eachHasItsPlaceInTheSummary()
+{
+    std::array<bool, Licence::Count> taken = {};
+    for (const FixedLicence &licence : fixedLicences)
+        if (std::exchange(taken.at(licence.indexInSummary), true))
+            return false;
+    return true;
+}
+static_assert(eachHasItsPlaceInTheSummary());
 
 }
 

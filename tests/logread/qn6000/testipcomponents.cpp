@@ -78,7 +78,8 @@ void TestIpComponents::withoutTable_data()
     QTest::addColumn<bool>("found");
     QTest::newRow("no titles, gateways") << QByteArray("LD 117\nSTAT SS\nOVL003\n>\n") << true << true;
     QTest::newRow("no titles, no gateways") << QByteArray("LD 117\nSTAT SS\nOVL003\n>\n") << false << false;
-    QTest::newRow("command refused") << QByteArray("LD 117\nOVL309\n>\n") << true << false;
+    for (const char *refusal : {"OVL003", "OVL014", "OVL309"})
+        QTest::newRow(refusal) << QByteArray("LD 117\n") + refusal + "\n>\n" << true << false;
 }
 
 void TestIpComponents::withoutTable()

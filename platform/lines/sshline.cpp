@@ -8,7 +8,6 @@ using Progress = SshSession::Progress;
 
 namespace {
 
-constexpr int SshPort = 22;
 constexpr int PollEvery = 50;
 
 QString knownHostsFile()
@@ -35,7 +34,7 @@ SshLine::~SshLine()
 void SshLine::open(const QString &host, int port, const QString &user, const QString &password)
 {
     close();
-    m_login = {host.trimmed(), port == 0 ? SshPort : port, user, password};
+    m_login = {host.trimmed(), port == 0 ? UsualPort : port, user, password};
     connectTo(m_login.host, m_login.port);
 }
 

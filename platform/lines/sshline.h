@@ -11,10 +11,12 @@
 class PLATFORM_EXPORT SshLine : public NetworkLine {
     Q_OBJECT
 public:
+    static constexpr int UsualPort = 22;
+
     explicit SshLine(QObject *parent = nullptr);
     ~SshLine() override;
 
-    /// Port 0 means 22.
+    /// Port 0 means the usual one.
     void open(const QString &host, int port, const QString &user, const QString &password);
     void send(const QByteArray &bytes) override;
     qint64 unsent() const override;

@@ -4,7 +4,6 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr int TelnetPort = 23;
 constexpr qsizetype LongestRequest = 1024; // a subnegotiation that never ends must not swallow the session
 
 // RFC 854, and the options of RFC 856, 857, 858, 1091 and 1073.
@@ -41,7 +40,7 @@ void TelnetLine::open(const QString &host, int port, const QString &terminal)
 {
     close();
     m_terminal = nameOrDefault(terminal);
-    connectTo(host, port == 0 ? TelnetPort : port);
+    connectTo(host, port == 0 ? UsualPort : port);
 }
 
 /// The host begins every negotiation: a terminal server that speaks none gets no byte that the user did not send.

@@ -7,9 +7,11 @@
 class PLATFORM_EXPORT TelnetLine : public SocketLine {
     Q_OBJECT
 public:
+    static constexpr int UsualPort = 23;
+
     using SocketLine::SocketLine;
 
-    /// `terminal`: see VtDisplay::terminalName; empty means "vt100". Port 0 means 23.
+    /// `terminal`: see VtDisplay::terminalName; empty means "vt100". Port 0 means the usual one.
     void open(const QString &host, int port, const QString &terminal);
     void send(const QByteArray &bytes) override;
 

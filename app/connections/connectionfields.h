@@ -14,13 +14,23 @@ inline constexpr Qt::WindowFlags FixedWindowHints =
 /// A line in the window's status bar that shows its hints. No text widens the window.
 QLabel *addStatusLine(FormWindow &window);
 
-/// The port settings component. What the user confirms there holds for the whole program at once.
-ComponentPtr<clsPort> createPortSettings(ConnectionState &line);
+/// The way to a switch, as a window shows it. The terminal goes on with its own until the user opens this one.
+struct LineChoice {
+    tConnection connection;
+    tSerialSettings serial; // of modem and direct lines
+    bool force7Bits = false; // for captured data
+};
 
-/// Opens its window with the settings in force, or brings it to the front.
-void showPortSettings(clsPort &port, const ConnectionState &line, bool offerSevenBits);
+/// The port settings component. What the user confirms there goes into the choice.
+ComponentPtr<clsPort> createPortSettings(LineChoice &choice, bool offersSevenBits);
 
-/// At most four characters can be typed. A longer port of an address book entry is shown whole.
+/// Opens its window with the settings of the choice, or brings it to the front.
+void showPortSettings(clsPort &port, const LineChoice &choice);
+
+/// 0: a line of this kind has no port to choose.
+int usualPort(int kind);
+
+/// Refuses keys that would make a port above 65535.
 void limitPortBox(QLineEdit *box);
 
 /// The number that the text of a port box begins with; 0, which stands for the usual port, if none.

@@ -31,11 +31,6 @@ QString serialText(const tSerialSettings &serial)
         serial.lgEcho == 0 ? u"on"_s : u"off"_s);
 }
 
-bool hasPort(int kind)
-{
-    return kind == Telnet || kind == Ssh;
-}
-
 void tell(const QString &text, Icon icon = Icon::Information)
 {
     dialogs().ask({.text = text, .icon = icon});
@@ -57,11 +52,11 @@ bool acceptsFirstRloginEntry()
 
 }
 
-frmAddress_book::frmAddress_book(Program &program, Mode mode, QWidget *owner)
+frmAddress_book::frmAddress_book(Program &program, const LineChoice &current, Mode mode, QWidget *owner)
     : FormWindow(owner, (owner ? Qt::Dialog : Qt::Window) | FixedWindowHints)
     , m_program(program)
     , m_mode(mode)
-    , m_record(program.line.glbConnection)
+    , m_choice(current)
 {
     setupUi(this);
     for (QRadioButton *option : {optType_0, optType_1, optType_2, optType_3, optType_4})
@@ -86,6 +81,7 @@ void frmAddress_book::connectControls()
         if (kind == m_record.lgConnType)
             return;
         m_mode = Browse;
+        m_record.lgPort = usualPort(kind);
         selectKind(false);
     });
     connect(cboSitesName, &QComboBox::editTextChanged, this, &frmAddress_book::nameChanged);
@@ -99,7 +95,7 @@ void frmAddress_book::connectControls()
 
     connect(cmdConfigure, &QPushButton::clicked, this, [this] {
         if (mPort)
-            showPortSettings(*mPort, m_program.line, false);
+            showPortSettings(*mPort, m_choice);
     });
     connect(cmd_add, &QPushButton::clicked, this, &frmAddress_book::add);
     connect(cmd_Update, &QPushButton::clicked, this, &frmAddress_book::add);
@@ -113,7 +109,7 @@ void frmAddress_book::connectControls()
 void frmAddress_book::opened()
 {
     try {
-        mPort = createPortSettings(m_program.line);
+        mPort = createPortSettings(m_choice, false);
         connect(mPort.get(), &clsPort::ExitingPortSettings, this, &frmAddress_book::portSettingsClosed);
         convertOldBook();
     } catch (const Error &failure) {
@@ -186,7 +182,7 @@ void frmAddress_book::showFieldsOf(int kind)
         {{lbcust_phone, txtCust_Phone}, kind == Modem},
         {{lblPortModem, lbPortModem, cmdConfigure}, kind < Telnet},
         {{lbServer_ip, txtServer_IP}, kind >= Telnet},
-        {{lblPortTelnet, txtTelnetPortNo}, hasPort(kind)},
+        {{lblPortTelnet, txtTelnetPortNo}, usualPort(kind) != 0},
         {{lbServer_user, txtServerUserID, lbServer_pw, txtServerPwd}, kind == Telnet},
     };
     for (const auto &[controls, isShown] : groups)
@@ -217,7 +213,7 @@ bool frmAddress_book::fill_detailsFromCbo(int kind, const QString &entryName)
         const tBookmark entry = readBookmark(file(), kind, entryName);
         m_record = entry.connection;
         if (kind < Telnet)
-            m_program.line.glbSerial = entry.serial;
+            m_choice.serial = entry.serial;
         return true;
     } catch (const Error &failure) {
         tell(failure.description, Icon::Critical);
@@ -231,19 +227,19 @@ void frmAddress_book::PopulateAddressBookScreen()
         box->setText(m_record.*field);
     txtTelnetPortNo->setText(QString::number(m_record.lgPort));
     lbEmulation->setText(emulationText(m_record.lgEmulation));
-    lbPortModem->setText(serialText(m_program.line.glbSerial));
+    lbPortModem->setText(serialText(m_choice.serial));
 }
 
 bool frmAddress_book::PABXSettingChanged() const
 {
     const auto differs = [this](const TextField &text) { return text.box->text() != m_record.*text.field; };
     return std::ranges::any_of(textFields(), differs)
-        || (hasPort(m_record.lgConnType) && txtTelnetPortNo->text() != QString::number(m_record.lgPort));
+        || (usualPort(m_record.lgConnType) != 0 && txtTelnetPortNo->text() != QString::number(m_record.lgPort));
 }
 
 tBookmark frmAddress_book::typedEntry(const QString &entryName) const
 {
-    tBookmark entry{entryName, m_record, m_program.line.glbSerial};
+    tBookmark entry{entryName, m_record, m_choice.serial};
     for (const auto &[box, field] : textFields())
         entry.connection.*field = box->text();
     entry.connection.lgPort = portNumberOf(txtTelnetPortNo->text());
@@ -281,18 +277,18 @@ void frmAddress_book::portSettingsClosed()
         return;
     if (m_state != New)
         setState(Changed);
-    lbPortModem->setText(serialText(m_program.line.glbSerial));
+    lbPortModem->setText(serialText(m_choice.serial));
 }
 
-/// Also updates an entry, which then moves to the end of the file.
-void frmAddress_book::add()
+/// Also updates an entry, which then moves to the end of the file. False: nothing was stored.
+bool frmAddress_book::add()
 {
     const QString added = name();
     if (!isComplete() || !canBeStored(added))
-        return;
+        return false;
     const bool replaces = isListed(trimBlanks(added));
     if (replaces && !confirms(u"Do you want to replace the existing Bookmark"_s))
-        return;
+        return false;
 
     const auto append = [&] {
         if (m_record.lgConnType == Rlogin && !BookmarkFileHasRloginEntry(file()) && !acceptsFirstRloginEntry())
@@ -301,10 +297,11 @@ void frmAddress_book::add()
         return true;
     };
     if (!changeBook(append, u"updating Bookmark."_s))
-        return;
+        return false;
     m_mode = Browse;
     selectName(added);
     tell(u"Entry Added"_s);
+    return true;
 }
 
 bool frmAddress_book::isComplete()
@@ -403,8 +400,9 @@ void frmAddress_book::selectName(const QString &entryName)
 void frmAddress_book::accept()
 {
     const QString question = m_state == New ? u"Do you want to save "_s : u"Do you want to update "_s;
-    if (m_state != Stored && !name().isEmpty() && confirms(question + u" \" "_s + name() + u" \"  before exiting ? "_s))
-        add();
-    m_program.line.glbConnection = m_record;
+    if (m_state != Stored && !name().isEmpty() && confirms(question + u" \" "_s + name() + u" \"  before exiting ? "_s)
+        && !add())
+        return; // what was typed can still be put right
+    m_isAccepted = true;
     unload();
 }

@@ -7,8 +7,8 @@
 
 #include <QButtonGroup>
 
-/// Connections under their names. OK makes the entry that was read last the current connection: what is typed into the
-/// fields gets there only by way of the file.
+/// Connections under their names. OK chooses the entry that was read last: what is typed into the fields gets there
+/// only by way of the file.
 class frmAddress_book : public FormWindow, private Ui::frmAddress_book {
     Q_OBJECT
 public:
@@ -17,9 +17,12 @@ public:
         SaveAs ///< keeps the current connection's values, whatever name is chosen for them
     };
 
-    frmAddress_book(Program &program, Mode mode, QWidget *owner = nullptr);
+    frmAddress_book(Program &program, const LineChoice &current, Mode mode, QWidget *owner = nullptr);
 
     void opened() override;
+
+    /// nullptr unless the window was left by OK.
+    const LineChoice *chosenLine() const { return m_isAccepted ? &m_choice : nullptr; }
 
 private:
     enum State { New, Stored, Changed };
@@ -49,7 +52,7 @@ private:
     void fieldEdited();
     void portSettingsClosed();
 
-    void add();
+    bool add();
     bool isComplete();
     bool canBeStored(const QString &entryName);
     void rename();
@@ -61,7 +64,9 @@ private:
 
     Program &m_program;
     Mode m_mode;
-    tConnection m_record;
+    LineChoice m_choice;
+    tConnection &m_record = m_choice.connection;
+    bool m_isAccepted = false;
     State m_state = New;
     QButtonGroup optType;
     ComponentPtr<clsPort> mPort;

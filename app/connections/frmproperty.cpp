@@ -19,12 +19,6 @@ bool isNetwork(int kind)
     return kind >= Telnet;
 }
 
-/// 0: the user has no port to choose.
-int usualPort(int kind)
-{
-    return kind == Telnet ? 23 : kind == Ssh ? 22 : 0;
-}
-
 /// Leaves caret and selection alone where nothing changes.
 void showText(QLineEdit *box, const QString &text)
 {
@@ -33,15 +27,18 @@ void showText(QLineEdit *box, const QString &text)
 }
 
 /// Without a number or host a connection points nowhere else.
-bool pointsElsewhere(const tConnection &wanted, const tConnection &open)
+bool pointsElsewhere(const LineChoice &wanted, const LineChoice &open)
 {
-    const int kind = open.lgConnType;
-    if (isNetwork(kind) && (wanted.lgConnType != kind || (usualPort(kind) != 0 && wanted.lgPort != open.lgPort)))
-        return true;
-    const QString address = trimBlanks(wanted.sPhoneOrHost);
-    const QString openAddress = trimBlanks(open.sPhoneOrHost);
-    return kind != Direct && wanted.lgConnType != Direct && !address.isEmpty() && !openAddress.isEmpty()
+    const int kind = open.connection.lgConnType;
+    const int wantedKind = wanted.connection.lgConnType;
+    const QString address = trimBlanks(wanted.connection.sPhoneOrHost);
+    const QString openAddress = trimBlanks(open.connection.sPhoneOrHost);
+    const bool isOtherAddress = kind != Direct && wantedKind != Direct && !address.isEmpty() && !openAddress.isEmpty()
         && address.compare(openAddress, Qt::CaseInsensitive) != 0;
+    if (!isNetwork(kind))
+        return isOtherAddress || wanted.serial.iCommPort != open.serial.iCommPort;
+    return isOtherAddress || wantedKind != kind
+        || (usualPort(kind) != 0 && wanted.connection.lgPort != open.connection.lgPort);
 }
 
 bool asksForFile(const QEvent *event)
@@ -59,7 +56,6 @@ bool asksForFile(const QEvent *event)
 frmProperty::frmProperty(Program &program)
     : FormWindow(nullptr, Qt::Window | FixedWindowHints | Qt::WindowMinimizeButtonHint)
     , m_program(program)
-    , m_connection(program.line.glbConnection)
 {
     setupUi(this);
     layout()->setSizeConstraint(QLayout::SetFixedSize);
@@ -102,20 +98,22 @@ void frmProperty::connectFields()
 void frmProperty::connectCommands()
 {
     connect(cmdOk, &QPushButton::clicked, this, &frmProperty::openTerminal);
-    connect(cmdCancel, &QPushButton::clicked, this, [this] { unload(); });
+    connect(cmdCancel, &QPushButton::clicked, this, &frmProperty::cancel);
     connect(cmdAddBook, &QPushButton::clicked, this, [this] { browseAddressBook(this); });
-    connect(cmdConfigPort, &QPushButton::clicked, this, [this] { showPortSettings(*mPort, m_program.line, true); });
+    connect(cmdConfigPort, &QPushButton::clicked, this, [this] { showPortSettings(*mPort, m_choice); });
     connect(mnuTerminal, &QAction::triggered, cmdOk, &QPushButton::click);
-    connect(mnuSaveAs, &QAction::triggered, this, [this] { loadAddressBook(frmAddress_book::SaveAs)->showModal(); });
+    connect(
+        mnuSaveAs, &QAction::triggered, this, [this] { loadAddressBook(frmAddress_book::SaveAs, this)->showModal(); });
     connect(mnuAddressBook, &QAction::triggered, cmdAddBook, &QPushButton::click);
     connect(mnuModemCommands, &QAction::triggered, this, [this] { showModemCommands(m_program.line.glbModem, this); });
-    connect(mnuExit, &QAction::triggered, cmdCancel, &QPushButton::click);
+    connect(mnuExit, &QAction::triggered, this, [this] { unload(); });
 }
 
 void frmProperty::opened()
 {
     LoadPropertySettings(m_program.line);
-    mPort = createPortSettings(m_program.line);
+    m_choice = lineInUse();
+    mPort = createPortSettings(m_choice, true);
     showConnection();
 }
 
@@ -127,11 +125,11 @@ frmTerminal &frmProperty::terminal()
     frmTerminal *window = m_terminal.load(m_program);
     connect(window, &FormWindow::unloaded, this, [this] { unload(); });
     connect(window, &frmTerminal::propertiesRequested, this, [this] {
-        rememberLine();
+        m_choice = lineInUse();
         comeForward();
     });
     connect(window, &frmTerminal::addressBookRequested, this, [this, window] {
-        rememberLine();
+        m_choice = lineInUse();
         browseAddressBook(window);
     });
     connect(
@@ -167,17 +165,62 @@ bool frmProperty::eventFilter(QObject *watched, QEvent *event)
     return true;
 }
 
-void frmProperty::rememberLine()
+void frmProperty::showTerminal()
 {
-    m_lineInUse = m_connection;
-    m_portInUse = m_program.line.glbSerial.iCommPort;
+    terminal().show();
+    hide();
+    activateIfOpen(&terminal());
 }
 
-/// Others change the connection while this window is hidden: the address book, and the scripts that ask for a log-in.
+/// The scripts have added to it what they had to ask for.
+LineChoice frmProperty::lineInUse() const
+{
+    const ConnectionState &line = m_program.line;
+    return {line.glbConnection, line.glbSerial, line.glbForce7Bits};
+}
+
+bool frmProperty::hasOpenLine() const
+{
+    if (!m_terminal.get())
+        return false;
+    Transports &lines = m_terminal.get()->lines();
+    return lines.serial().state() == Line::Open || lines.telnet().state() == Line::Open
+        || lines.ssh().state() != Line::Closed;
+}
+
+/// From here on the terminal works with what this window shows.
+void frmProperty::useChoice()
+{
+    ConnectionState &line = m_program.line;
+    line.glbConnection = m_connection;
+    line.glbSerial = m_choice.serial;
+    line.glbForce7Bits = m_choice.force7Bits;
+    line.glbUseTelnet = m_kind == Telnet || m_kind == Rlogin;
+    line.glbUseSsh = m_kind == Ssh;
+}
+
+void frmProperty::cancel()
+{
+    const bool isConnecting = !cmdOk->isEnabled();
+    if (isConnecting || !returnToOpenLine())
+        unload();
+}
+
+/// False: there is none.
+bool frmProperty::returnToOpenLine()
+{
+    if (!hasOpenLine())
+        return false;
+    m_choice = lineInUse();
+    showTerminal();
+    return true;
+}
+
 void frmProperty::showConnection()
 {
-    if (m_connection.lgConnType != m_kind && !selectKind(m_connection.lgConnType))
-        m_connection = m_lineInUse;
+    if (m_connection.lgConnType != m_kind && !closeLineOfOtherKind(m_connection.lgConnType))
+        m_choice = lineInUse();
+    showKind(m_connection.lgConnType);
     const tConnection connection = m_connection;
     m_connection.lgPort = connection.lgPort != 0 ? connection.lgPort : usualPort(m_kind);
     showText(txtTelnetPort, QString::number(m_connection.lgPort));
@@ -193,8 +236,11 @@ void frmProperty::showConnection()
 /// The user's choice starts with the usual port and emulation, and with the number or host that now shows.
 void frmProperty::chooseKind(int kind)
 {
-    if (kind == m_kind || !selectKind(kind))
+    if (kind == m_kind)
         return;
+    if (!closeLineOfOtherKind(kind))
+        return showKind(m_kind);
+    showKind(kind);
     cbEmulation->setCurrentIndex(0);
     if (usualPort(kind) != 0)
         txtTelnetPort->setText(QString::number(usualPort(kind)));
@@ -202,25 +248,18 @@ void frmProperty::chooseKind(int kind)
         m_connection.sPhoneOrHost = (kind == Modem ? phone_no : txtHostName)->text();
 }
 
-/// False: the user keeps the open line, and with it its kind.
-bool frmProperty::selectKind(int kind)
+void frmProperty::showKind(int kind)
 {
-    const bool isAccepted = closeLineOfOtherKind(kind);
-    if (isAccepted)
-        m_kind = kind;
-    m_connection.lgConnType = m_kind;
-    m_program.line.glbUseTelnet = m_kind == Telnet || m_kind == Rlogin;
-    m_program.line.glbUseSsh = m_kind == Ssh;
-
-    optCommType.button(m_kind)->setChecked(true);
-    phone_no->setVisible(m_kind == Modem);
-    cmdConfigPort->setVisible(!isNetwork(m_kind));
-    txtHostName->setVisible(isNetwork(m_kind));
-    lbTelnetPort->setVisible(usualPort(m_kind) != 0);
-    txtTelnetPort->setVisible(usualPort(m_kind) != 0);
-    return isAccepted;
+    m_connection.lgConnType = m_kind = kind;
+    optCommType.button(kind)->setChecked(true);
+    phone_no->setVisible(kind == Modem);
+    cmdConfigPort->setVisible(!isNetwork(kind));
+    txtHostName->setVisible(isNetwork(kind));
+    lbTelnetPort->setVisible(usualPort(kind) != 0);
+    txtTelnetPort->setVisible(usualPort(kind) != 0);
 }
 
+/// False: the user keeps the open line.
 bool frmProperty::closeLineOfOtherKind(int kind)
 {
     if (!m_terminal.get())
@@ -230,26 +269,6 @@ bool frmProperty::closeLineOfOtherKind(int kind)
     const bool leavesLink = (lines.telnet().state() == Line::Open && kind != Telnet && kind != Rlogin)
         || (lines.ssh().state() != Line::Closed && kind != Ssh);
     return (!leavesPort && !leavesLink) || closeOpenLine();
-}
-
-/// False: the user keeps the open line, and with it its connection.
-bool frmProperty::closeLineToOtherSwitch()
-{
-    if (!m_terminal.get())
-        return true;
-    Transports &lines = terminal().lines();
-    int &port = m_program.line.glbSerial.iCommPort;
-    const bool hasPort = lines.serial().state() == Line::Open;
-    const bool isOpen = hasPort || lines.telnet().state() == Line::Open || lines.ssh().state() != Line::Closed;
-    const bool leadsElsewhere = pointsElsewhere(m_connection, m_lineInUse) || (hasPort && port != m_portInUse);
-    if (isOpen && !leadsElsewhere && isNetwork(m_kind)) // with the box emptied, any later host would pass for this one
-        m_connection.sPhoneOrHost = m_lineInUse.sPhoneOrHost;
-    if (!isOpen || !leadsElsewhere || closeOpenLine())
-        return true;
-    m_connection = m_lineInUse;
-    port = m_portInUse;
-    showConnection();
-    return false;
 }
 
 bool frmProperty::closeOpenLine()
@@ -270,26 +289,34 @@ bool frmProperty::closeOpenLine()
 void frmProperty::openTerminal()
 {
     showConnection(); // an empty port box stands for the usual port
-    if (!closeLineToOtherSwitch())
-        return;
-    const bool isLinked = m_terminal.get()
-        && (terminal().lines().telnet().state() != Line::Closed || terminal().lines().ssh().state() != Line::Closed);
-    if (isNetwork(m_kind) && !isLinked && trimBlanks(m_connection.sPhoneOrHost).isEmpty()) {
+    const LineChoice inUse = lineInUse();
+    const bool hasLine = hasOpenLine();
+    const bool leadsElsewhere = hasLine && pointsElsewhere(m_choice, inUse);
+    QString &address = m_connection.sPhoneOrHost;
+    if (hasLine && !leadsElsewhere && m_kind == inUse.connection.lgConnType && trimBlanks(address).isEmpty())
+        address = inUse.connection.sPhoneOrHost; // or any later number or host would pass for this one
+    if (isNetwork(m_kind) && trimBlanks(address).isEmpty()) {
         dialogs().ask({.text = u"Please, enter the HostName"_s, .icon = Icon::Exclamation});
         txtHostName->setFocus();
         return;
     }
+    if (leadsElsewhere && !closeOpenLine()) {
+        m_choice = inUse;
+        return showConnection();
+    }
 
+    useChoice();
     const QPointer<frmProperty> self(this);
     const bool isOpen = openConnection();
     if (!self || !m_terminal.get())
         return;
     if (isOpen) {
-        terminal().show();
-        hide();
-        activateIfOpen(&terminal());
+        showTerminal();
     } else if (isNetwork(m_kind)) {
         txtHostName->setFocus();
+    } else if (hasLine) {
+        m_choice = inUse;
+        showConnection();
     }
 }
 
@@ -331,14 +358,24 @@ void frmProperty::browseAddressBook(QWidget *insteadOf)
 {
     if (!IsAddressBookAvailable(m_program.settings.glbDefaultPaths[DefaultPath::AddressBook]))
         return;
-    loadAddressBook(frmAddress_book::Browse)->show();
+    loadAddressBook(frmAddress_book::Browse, insteadOf)->show();
     insteadOf->hide();
 }
 
-frmAddress_book *frmProperty::loadAddressBook(frmAddress_book::Mode mode)
+frmAddress_book *frmProperty::loadAddressBook(frmAddress_book::Mode mode, QWidget *opener)
 {
-    frmAddress_book *window = m_addressBook.load(m_program, mode, mode == frmAddress_book::SaveAs ? this : nullptr);
-    connect(window, &FormWindow::unloaded, this, &frmProperty::comeForward);
+    frmAddress_book *window =
+        m_addressBook.load(m_program, m_choice, mode, mode == frmAddress_book::SaveAs ? this : nullptr);
+    connect(window, &FormWindow::unloaded, this, [this, window, opener] {
+        if (const LineChoice *chosen = window->chosenLine()) {
+            m_connection = chosen->connection;
+            if (isSerialKind(m_connection)) // or it belongs to an entry that was only looked at
+                m_choice.serial = chosen->serial;
+        } else if (opener != this && returnToOpenLine()) {
+            return;
+        }
+        comeForward();
+    });
     return window;
 }
 
@@ -346,8 +383,9 @@ bool frmProperty::queryUnload(CloseReason reason)
 {
     if (!m_terminal.unload(reason))
         return false;
+    useChoice();
     showFailure([&] { saveSerialSettings(m_program.line.glbSerial); });
-    ClearConnectionRecord(m_connection);
+    ClearConnectionRecord(m_program.line.glbConnection);
     mPort.reset();
     return true;
 }

@@ -6,9 +6,9 @@
 
 #include <QButtonGroup>
 
-/// Connection Details: where the way to a switch is chosen and opened. Each box writes into the current connection as
-/// it changes. The terminal and the address book take this window's place in turn; it stays loaded behind them, and
-/// goes with the terminal.
+/// Connection Details: where the way to a switch is chosen and opened. The terminal works with it from Ok on; until
+/// then it keeps the line that it has. The terminal and the address book take this window's place in turn; it stays
+/// loaded behind them, and goes with the terminal.
 class frmProperty : public FormWindow, private Ui::frmProperty {
     Q_OBJECT
 public:
@@ -29,28 +29,32 @@ private:
     void connectCommands();
     frmTerminal &terminal();
     void comeForward();
+    void showTerminal();
+
+    LineChoice lineInUse() const;
+    bool hasOpenLine() const;
+    void useChoice();
+    void cancel();
+    bool returnToOpenLine();
 
     void showConnection();
-    void rememberLine();
+    void showKind(int kind);
     void chooseKind(int kind);
-    bool selectKind(int kind);
     bool closeLineOfOtherKind(int kind);
-    bool closeLineToOtherSwitch();
     bool closeOpenLine();
 
     void openTerminal();
     bool openConnection();
     void setConnecting(bool on);
     void browseAddressBook(QWidget *insteadOf);
-    frmAddress_book *loadAddressBook(frmAddress_book::Mode mode);
+    frmAddress_book *loadAddressBook(frmAddress_book::Mode mode, QWidget *opener);
 
     Program &m_program;
-    tConnection &m_connection;
+    LineChoice m_choice;
+    tConnection &m_connection = m_choice.connection;
     QButtonGroup optCommType;
     QLabel *m_statusLine;
     int m_kind = -1; ///< that the window shows
-    tConnection m_lineInUse; ///< as the terminal had it when it was left
-    int m_portInUse = 0; ///< of a serial line
     ComponentPtr<clsPort> mPort;
     FormSlot<frmTerminal> m_terminal;
     FormSlot<frmAddress_book> m_addressBook;

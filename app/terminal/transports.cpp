@@ -104,8 +104,7 @@ bool Transports::takeSerialSettings()
 
 bool Transports::openSerial()
 {
-    const int previousPort = m_setup.port;
-    if (m_serial.state() == Line::Open && m_connection.glbSerial.iCommPort != previousPort)
+    if (m_serial.state() == Line::Open && m_connection.glbSerial.iCommPort != m_setup.port)
         CloseLine();
     m_display.setEmulation(emulationOf(m_connection.glbConnection).value_or(VtDisplay::Vt220));
     if (!takeSerialSettings())
@@ -114,7 +113,6 @@ bool Transports::openSerial()
     try {
         setUpPort(); // closing an open one would make a modem hang up
     } catch (const Error &failure) {
-        m_connection.glbSerial.iCommPort = m_setup.port = previousPort;
         showPlainBox(u"Error due to opening of line. Number: %1, message: %2"_s.arg(
             QString::number(failure.number), failure.description));
         return false;

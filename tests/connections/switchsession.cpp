@@ -56,6 +56,10 @@ SwitchSession::~SwitchSession()
 
 void SwitchSession::openDetails()
 {
+    if (pbx.start() == u"server") { // these have no box: they come from the address book
+        program.line.glbConnection.sServerUserID = pbx.serverUser();
+        program.line.glbConnection.sServerPassword = pbx.serverPassword();
+    }
     m_details.load(program)->show();
 }
 
@@ -72,10 +76,6 @@ void SwitchSession::fillIn()
         type(u"txtHostName"_s, TestSwitch::host());
     if (m_carrier == TestSwitch::Telnet || m_carrier == TestSwitch::Ssh)
         type(u"txtTelnetPort"_s, QString::number(pbx.port()));
-    if (pbx.start() == u"server") { // these have no box: they come from the address book
-        program.line.glbConnection.sServerUserID = pbx.serverUser();
-        program.line.glbConnection.sServerPassword = pbx.serverPassword();
-    }
 }
 
 void SwitchSession::chooseLog(const QString &file)

@@ -24,6 +24,7 @@ private Q_SLOTS:
     void firstRloginEntry();
     void leaving_data();
     void leaving();
+    void refusedWhileLeaving();
     void serialSettings();
     void recovery_data();
     void recovery();
@@ -59,15 +60,20 @@ struct Book : NewUser {
         program.settings.glbDefaultPaths[DefaultPath::AddressBook] = home();
         program.paths.glbBookmarkPath = workFile(u"ZVBookmark.CFG"_s);
         program.paths.glbBookmarkIniPath = installedFile(u"Config/ZVBookmark61Ini.CFG"_s);
-        program.line.glbSerial = {1, 9600, 8, u"n"_s, 1.5, 0, 1};
+        current.serial = {1, 9600, 8, u"n"_s, 1.5, 0, 1};
         if (!content.isNull())
             writeWholeFile(file(), content);
     }
 
     void open(int kind, frmAddress_book::Mode mode = frmAddress_book::Browse)
     {
-        program.line.glbConnection.lgConnType = kind;
-        window.load(program, mode)->show();
+        current.connection.lgConnType = kind;
+        const auto *form = window.load(program, current, mode);
+        QObject::connect(form, &FormWindow::unloaded, form, [this, form] {
+            if (const LineChoice *chosen = form->chosenLine())
+                current = *chosen;
+        });
+        window.get()->show();
     }
 
     QString file() const { return home() + u"/ZVBookmark61.CFG"_s; }
@@ -95,6 +101,7 @@ struct Book : NewUser {
         return buttons.join(u' ');
     }
 
+    LineChoice current;
     FormSlot<frmAddress_book> window;
 };
 
@@ -119,7 +126,7 @@ void TestAddressBook::recordOfEachKind()
     QFETCH(int, kind);
     QFETCH(QByteArray, record);
     Book book(header + oslo);
-    book.program.line.glbConnection = {u"srv"_s, u"b"_s, u"2000"_s, u"abc"_s, u"where"_s, 3, 0, 0, u"one"_s, u"a"_s};
+    book.current.connection = {u"srv"_s, u"b"_s, u"2000"_s, u"abc"_s, u"where"_s, 3, 0, 0, u"one"_s, u"a"_s};
     book.open(kind, frmAddress_book::SaveAs);
     QCOMPARE(book.offer(), u"add"_s);
     book.name()->setEditText(u"Zürich, HQ"_s);
@@ -139,7 +146,7 @@ void TestAddressBook::namesAndLookUp()
 {
     Book book(
         header + paris + rome + with(rome, "Rome", " athens ") + with(rome, "Rome", "rome") + with(rome, "Rome", " "));
-    book.program.line.glbConnection.sUserID = u"current"_s;
+    book.current.connection.sUserID = u"current"_s;
     book.open(Telnet);
     QCOMPARE(book.names(), QStringList({u"athens"_s, u"Rome"_s, u"rome"_s}));
     QCOMPARE(book.box("txtLoginID")->text(), QString());
@@ -150,14 +157,16 @@ void TestAddressBook::namesAndLookUp()
     QCOMPARE(book.box("txtServerPwd")->text(), u"abc"_s);
     QCOMPARE(book.box("txtTelnetPortNo")->text(), u"2323"_s);
     QCOMPARE(control<QLabel>(book.window.get(), u"lbEmulation"_s)->text(), u"VT220-7 Bits"_s);
-    QCOMPARE(book.program.line.glbSerial.lgBauds, 9600); // of no entry that was passed over
 
+    book.click("optType_4");
+    QCOMPARE(book.box("txtTelnetPortNo")->text(), u"22"_s);
     book.click("optType_0");
     QCOMPARE(book.names(), QStringList{u"Paris"_s});
     QCOMPARE(book.box("txtLoginID")->text(), QString());
+    const auto *serial = control<QLabel>(book.window.get(), u"lbPortModem"_s);
+    QVERIFY(serial->text().startsWith(u"COM1 : 9600, ")); // of no entry that was passed over
     book.name()->setCurrentIndex(0);
-    QCOMPARE(control<QLabel>(book.window.get(), u"lbPortModem"_s)->text(),
-        u"COM3 : 1200, 7, e, 2\nFlow: Xon/Xoff, Echo: on"_s);
+    QCOMPARE(serial->text(), u"COM3 : 1200, 7, e, 2\nFlow: Xon/Xoff, Echo: on"_s);
     QCOMPARE(book.failures(), QStringList());
 }
 
@@ -165,7 +174,7 @@ void TestAddressBook::namesAndLookUp()
 void TestAddressBook::saveAsKeepsTheConnection()
 {
     Book book(header + rome);
-    book.program.line.glbConnection = {.sPassword = u"abc"_s, .sPhoneOrHost = u"10.9.9.9"_s, .lgPort = 23};
+    book.current.connection = {.sPassword = u"abc"_s, .sPhoneOrHost = u"10.9.9.9"_s, .lgPort = 23};
     book.open(Telnet, frmAddress_book::SaveAs);
     QTest::keyClicks(book.name(), u"Rome"_s);
     QCOMPARE(book.offer(), u"Update"_s);
@@ -185,7 +194,7 @@ void TestAddressBook::saveAsKeepsTheConnection()
     book.answers.expect(u"Entry Added"_s);
     book.click("cmd_ok");
     QCOMPARE(book.content(), header + added + with(added, "Rome Nord", "Rome"));
-    QCOMPARE(book.program.line.glbConnection.sPhoneOrHost, u"10.9.9.9"_s);
+    QCOMPARE(book.current.connection.sPhoneOrHost, u"10.9.9.9"_s);
     QCOMPARE(book.failures(), QStringList());
 }
 
@@ -337,7 +346,7 @@ void TestAddressBook::leaving()
     QFETCH(QStringList, confirmed);
     QFETCH(QString, declined);
     Book book(header + rome);
-    book.program.line.glbConnection.sUserID = u"current"_s;
+    book.current.connection.sUserID = u"current"_s;
     book.open(Telnet);
     book.name()->setEditText(u"Rome"_s);
     book.name()->setEditText(name);
@@ -350,7 +359,30 @@ void TestAddressBook::leaving()
         book.answers.expect(declined, Answer::No);
     book.click(button);
     QVERIFY(!book.window.get());
-    QTEST(book.program.line.glbConnection.sUserID, "user");
+    QTEST(book.current.connection.sUserID, "user");
+    QCOMPARE(book.failures(), QStringList());
+}
+
+/// The window stays, with what was typed.
+void TestAddressBook::refusedWhileLeaving()
+{
+    Book book(header);
+    book.open(Telnet);
+    book.name()->setEditText(u"New"_s);
+    book.box("txtServer_IP")->setText(u"host"_s);
+    book.box("txtPwd")->setText(u"a\"b"_s);
+    book.answers.expect(u"Do you want to save"_s, Answer::Yes);
+    book.answers.expect(u"Password holds"_s);
+    book.click("cmd_ok");
+    QVERIFY(book.window.get());
+    QCOMPARE(book.box("txtPwd")->text(), u"a\"b"_s);
+
+    book.box("txtPwd")->setText(u"ab"_s);
+    book.answers.expect(u"Do you want to save"_s, Answer::Yes);
+    book.answers.expect(u"Entry Added"_s);
+    book.click("cmd_ok");
+    QVERIFY(!book.window.get());
+    QCOMPARE(book.current.connection.sPassword, u"ab"_s);
     QCOMPARE(book.failures(), QStringList());
 }
 

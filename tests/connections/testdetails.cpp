@@ -22,6 +22,9 @@ private Q_SLOTS:
     void otherKindWhileOpen();
     void otherSwitchWhileOpen_data();
     void otherSwitchWhileOpen();
+    void onlyLookedAt();
+    void unpluggedAdapter();
+    void sevenBits();
     void logFile();
     void closing();
 
@@ -53,7 +56,8 @@ struct Session : SwitchSession {
         return file;
     }
 
-    tConnection &connection = program.line.glbConnection;
+    /// Of the line in use.
+    const tConnection &connection = program.line.glbConnection;
 };
 
 QWidget *addressBook()
@@ -62,6 +66,24 @@ QWidget *addressBook()
         if (window->isVisible() && qobject_cast<frmAddress_book *>(window))
             return window;
     return nullptr;
+}
+
+/// The only entry of that kind.
+void chooseEntry(int kind)
+{
+    press(addressBook(), u"optType_%1"_s.arg(kind));
+    control<QComboBox>(addressBook(), u"cboSitesName"_s)->setCurrentIndex(0);
+}
+
+/// In the port settings, by the values of their lists.
+void configure(QWidget *window, const std::map<QString, int> &settings)
+{
+    press(window, u"cmdConfig"_s + (window == addressBook() ? u"ure"_s : u"Port"_s));
+    QWidget *port = control<QComboBox>(window, u"cboPort"_s)->window();
+    for (const auto &[list, value] : settings)
+        control<QComboBox>(port, list)->setCurrentIndex(control<QComboBox>(port, list)->findData(value));
+    press(port, u"cmdOk"_s);
+    deletePending();
 }
 
 }
@@ -73,28 +95,27 @@ void TestDetails::boxesOfEachKind()
     QCOMPARE(user.shownBoxes(), u"phone_no cmdConfigPort"_s);
     user.box("phone_no")->setText(u"5551234"_s);
     emulation->setCurrentIndex(3);
-    QCOMPARE(user.connection.lgEmulation, 3);
 
     user.choose(Telnet);
     QCOMPARE(user.shownBoxes(), u"txtHostName txtTelnetPort"_s);
-    QCOMPARE(user.connection.lgPort, 23);
-    QCOMPARE(user.connection.lgEmulation, 0);
-    QCOMPARE(user.connection.sPhoneOrHost, QString()); // a number that no longer shows is no host
-    QTest::keyClicks(user.box("txtTelnetPort"), u"2345"_s);
+    QCOMPARE(user.box("txtTelnetPort")->text(), u"23"_s);
+    QCOMPARE(emulation->currentIndex(), 0);
+    user.answers.expect(u"Please, enter the HostName"_s); // a number that no longer shows is no host
+    press(user.details(), u"cmdOk"_s);
+    user.box("txtTelnetPort")->clear();
+    QTest::keyClicks(user.box("txtTelnetPort"), u"655365"_s);
     user.choose(Telnet);
-    QCOMPARE(user.connection.lgPort, 2323);
+    QCOMPARE(user.box("txtTelnetPort")->text(), u"65535"_s);
 
     user.choose(Rlogin);
     QCOMPARE(user.shownBoxes(), u"txtHostName"_s);
-    QVERIFY(user.program.line.glbUseTelnet);
     user.choose(Ssh);
-    QCOMPARE(user.connection.lgPort, 22);
-    QVERIFY(user.program.line.glbUseSsh && !user.program.line.glbUseTelnet);
+    QCOMPARE(user.box("txtTelnetPort")->text(), u"22"_s);
     user.choose(Direct);
     QCOMPARE(user.shownBoxes(), u"cmdConfigPort"_s);
-    QVERIFY(!user.program.line.glbUseSsh);
     user.choose(Modem);
-    QCOMPARE(user.connection.sPhoneOrHost, u"5551234"_s);
+    QCOMPARE(user.box("phone_no")->text(), u"5551234"_s);
+    QCOMPARE(user.answers.failures(), QStringList());
 }
 
 void TestDetails::hostThatCannotBeReached()
@@ -153,8 +174,7 @@ void TestDetails::entryOfTheAddressBook()
             {pbx.serverUser(), pbx.serverPassword(), pbx.user(), pbx.password(), pbx.host(), 3, pbx.port(), Telnet}});
     press(user.details(), u"cmdAddBook"_s);
     QVERIFY(addressBook() && !user.details()->isVisible());
-    press(addressBook(), u"optType_2"_s);
-    control<QComboBox>(addressBook(), u"cboSitesName"_s)->setCurrentIndex(0);
+    chooseEntry(Telnet);
     press(addressBook(), u"cmd_ok"_s);
     QVERIFY(user.details()->isVisible());
     QCOMPARE(user.box("txtTelnetPort")->text(), QString::number(pbx.port()));
@@ -163,13 +183,6 @@ void TestDetails::entryOfTheAddressBook()
     press(user.details(), u"cmdOk"_s);
     QVERIFY(user.run(u"mnuserverlogon"_s).contains(pbx.serverPassword()));
     QVERIFY(user.run(u"mnuDial"_s).contains(pbx.password()));
-
-    user.run(u"mnuOpenAdsBook"_s);
-    QVERIFY(addressBook() && !user.terminal()->isVisible());
-    press(addressBook(), u"cmd_cancel"_s);
-    press(user.details(), u"cmdOk"_s);
-    QVERIFY(user.terminal()->isVisible());
-    QCOMPARE(pbx.reported("ended"), QStringList()); // still the same link
     QCOMPARE(user.answers.failures(), QStringList());
 }
 
@@ -208,20 +221,19 @@ void TestDetails::otherKindWhileOpen()
     QVERIFY(user.logOn());
     Transports &lines = user.terminal()->lines();
     const Line &line = open == Direct ? lines.serial() : open == Telnet ? lines.telnet() : lines.ssh();
-    const int port = user.connection.lgPort;
+    const QString port = user.box("txtTelnetPort")->text();
     user.run(u"mnuProperties"_s);
     QVERIFY(user.details()->isVisible());
 
     user.answers.expect(u"You have already a connection opened"_s, Answer::Cancel);
     user.choose(other);
     QVERIFY(control<QRadioButton>(user.details(), u"optCommType_%1"_s.arg(open))->isChecked());
-    QCOMPARE(user.connection.lgConnType, open);
-    QCOMPARE(user.connection.lgPort, port);
+    QCOMPARE(user.box("txtTelnetPort")->text(), port);
     QCOMPARE(line.state(), Line::Open);
 
     user.answers.expect(u"You have already a connection opened"_s);
     user.choose(other);
-    QCOMPARE(user.connection.lgConnType, other);
+    QVERIFY(control<QRadioButton>(user.details(), u"optCommType_%1"_s.arg(other))->isChecked());
     QCOMPARE(line.state(), Line::Closed);
     QCOMPARE(user.answers.failures(), QStringList());
 }
@@ -254,16 +266,16 @@ void TestDetails::otherSwitchWhileOpen()
         if (kind == Modem)
             user.box("phone_no")->setText(u"5554321"_s);
         else if (kind == Direct)
-            user.program.line.glbSerial.iCommPort = 2;
+            configure(user.details(), {{u"cboPort"_s, 2}, {u"cboSpeed"_s, 1200}});
         else if (kind == Rlogin)
             user.box("txtHostName")->setText(u"localhost"_s);
         else
             user.box("txtTelnetPort")->setText(QString::number(other.port()));
     };
 
-    if (kind == Rlogin) { // the address book may have emptied the box
+    if (kind == Modem || kind == Rlogin) { // the address book may have emptied the box
         user.run(u"mnuProperties"_s);
-        user.box("txtHostName")->clear();
+        user.box(kind == Modem ? "phone_no" : "txtHostName")->clear();
         press(user.details(), u"cmdOk"_s);
         QVERIFY(user.terminal()->isVisible());
     }
@@ -274,6 +286,7 @@ void TestDetails::otherSwitchWhileOpen()
     press(user.details(), u"cmdOk"_s);
     QVERIFY(user.terminal()->isVisible());
     QCOMPARE(user.connection.sPassword, user.pbx.password());
+    QCOMPARE(user.program.line.glbSerial.lgBauds, 9600);
     QCOMPARE(user.pbx.reported("ended"), QStringList());
 
     chooseOther();
@@ -282,6 +295,93 @@ void TestDetails::otherSwitchWhileOpen()
     QVERIFY(user.terminal()->isVisible());
     QTRY_COMPARE_WITH_TIMEOUT(user.pbx.reported("ended").size(), 1, 60'000);
     QCOMPARE(user.connection.sPassword, u"of the other"_s);
+    QCOMPARE(user.answers.failures(), QStringList());
+}
+
+/// Neither the open line nor the next one is another for it.
+void TestDetails::onlyLookedAt()
+{
+    Session user({.carrier = TestSwitch::Direct});
+    AppendBookmarkEntry(user.makeAddressBook(), {u"Paris"_s, {.lgConnType = Direct}, {3, 1200, 7, u"e"_s, 2, 0, 1}});
+    press(user.details(), u"cmdAddBook"_s);
+    chooseEntry(Direct);
+    press(addressBook(), u"cmd_cancel"_s);
+    QVERIFY(user.details()->isVisible());
+    press(user.details(), u"cmdAddBook"_s);
+    chooseEntry(Direct);
+    press(addressBook(), u"optType_2"_s);
+    press(addressBook(), u"cmd_ok"_s);
+    user.fillIn();
+    QVERIFY(user.logOn());
+
+    user.run(u"mnuOpenAdsBook"_s);
+    QVERIFY(addressBook() && !user.terminal()->isVisible());
+    chooseEntry(Direct);
+    press(addressBook(), u"cmd_cancel"_s);
+    QVERIFY(user.terminal()->isVisible());
+
+    user.run(u"mnuOpenAdsBook"_s);
+    chooseEntry(Direct);
+    press(addressBook(), u"cmd_ok"_s);
+    press(user.details(), u"cmdCancel"_s);
+    QVERIFY(user.terminal()->isVisible() && !user.details()->isVisible());
+    QVERIFY(!user.run(u"mnuDial"_s).isEmpty());
+    QCOMPARE(user.pbx.reported("ended"), QStringList());
+
+    user.terminal()->unload();
+    QCOMPARE(Settings(u"Zarvello"_s).text(u"Properties"_s, u"CommPort"_s), u"1"_s);
+    QCOMPARE(user.answers.failures(), QStringList());
+}
+
+/// The choice stays. Only where it was to take the place of an open port, that one's settings come back.
+void TestDetails::unpluggedAdapter()
+{
+    Session user({.carrier = TestSwitch::Direct});
+    Settings store(u"Zarvello"_s);
+    const auto plug = [&](int port, const QString &device) {
+        store.setText(u"Properties"_s, u"Device%1"_s.arg(port), device);
+    };
+    const auto expectFailureOf = [&](int port) {
+        user.answers.expect(u"Port %1 can not be opened"_s.arg(port));
+        user.answers.expect(u"Error due to opening of line"_s);
+    };
+    plug(1, u"gone"_s);
+    plug(3, u"gone"_s);
+    user.fillIn();
+    configure(user.details(), {{u"cboPort"_s, 3}});
+    expectFailureOf(3);
+    QVERIFY(!user.logOn());
+    plug(3, user.pbx.device());
+    QVERIFY(user.logOn());
+    QCOMPARE(user.program.line.glbSerial.iCommPort, 3);
+
+    user.run(u"mnuProperties"_s);
+    configure(user.details(), {{u"cboPort"_s, 1}});
+    user.answers.expect(u"You have already a connection opened"_s);
+    expectFailureOf(1);
+    press(user.details(), u"cmdOk"_s);
+    QVERIFY(user.details()->isVisible());
+    press(user.details(), u"cmdOk"_s);
+    QVERIFY(user.terminal()->isVisible());
+    QCOMPARE(user.program.line.glbSerial.iCommPort, 3);
+    QCOMPARE(user.answers.failures(), QStringList());
+}
+
+/// Only the connection details show the box.
+void TestDetails::sevenBits()
+{
+    Session user({.carrier = TestSwitch::Direct});
+    user.makeAddressBook();
+    user.fillIn();
+    press(user.details(), u"cmdConfigPort"_s);
+    control<QCheckBox>(user.details(), u"chkforceAsciiSeven"_s)->setChecked(true);
+    configure(user.details(), {});
+    press(user.details(), u"cmdAddBook"_s);
+    configure(addressBook(), {});
+    press(addressBook(), u"cmd_ok"_s);
+    press(user.details(), u"cmdOk"_s);
+    QVERIFY(user.terminal()->isVisible());
+    QVERIFY(user.program.line.glbForce7Bits);
     QCOMPARE(user.answers.failures(), QStringList());
 }
 
@@ -302,11 +402,7 @@ void TestDetails::logFile()
 void TestDetails::closing()
 {
     Session user;
-    press(user.details(), u"cmdConfigPort"_s);
-    auto *speed = control<QComboBox>(user.details(), u"cboSpeed"_s);
-    speed->setCurrentIndex(speed->findData(2400));
-    press(speed->window(), u"cmdOk"_s);
-    deletePending();
+    configure(user.details(), {{u"cboSpeed"_s, 2400}});
     user.fillIn();
     QVERIFY(user.logOn());
     user.run(u"mnuProperties"_s);

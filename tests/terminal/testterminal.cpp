@@ -329,7 +329,6 @@ private Q_SLOTS:
         session.answers.expect(u"Port 2 can not be opened"_s);
         session.answers.expect(u"Error due to opening of line. Number: -2147221221, message: "_s);
         QVERIFY(!session.open(ConnType::Direct));
-        QCOMPARE(serial.iCommPort, 1);
         QCOMPARE(session.text("Status") + session.text("Port"), u"Status: Line ClosedCOM2"_s);
     }
 

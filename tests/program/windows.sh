@@ -19,18 +19,11 @@ input_box() {
     press Return
 }
 
-switch_has_answered() { grep -qs -e '^port ' -e '^Cannot listen' "$work/switch.out"; }
-
-# The connection details take a port of four digits at most; a port that the system picks has five.
-# start_switch SAMPLE
+# start_switch SAMPLE: it is then at $port.
 start_switch() {
-    while :; do
-        port=$((2000 + RANDOM % 8000))
-        rm -f "$work/switch.out"
-        start switch "$zvswitch" "$1" telnet --port $port --start idle
-        wait_for "the test switch" switch_has_answered
-        grep -q '^Cannot listen.*in use' "$work/switch.out" || return 0
-    done
+    start switch "$zvswitch" "$1" telnet --start idle
+    wait_for "the test switch" grep -qs '^port ' "$work/switch.out"
+    port=$(sed -n 's/^port //p' "$work/switch.out")
 }
 
 # From the main window.

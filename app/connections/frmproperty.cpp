@@ -167,6 +167,7 @@ bool frmProperty::eventFilter(QObject *watched, QEvent *event)
 
 void frmProperty::showTerminal()
 {
+    mPort->closeWindow(); // what is confirmed there now would be for no line
     terminal().show();
     hide();
     activateIfOpen(&terminal());

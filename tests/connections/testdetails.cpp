@@ -76,7 +76,7 @@ void chooseEntry(int kind)
 }
 
 /// In the port settings, by the values of their lists.
-void configure(QWidget *window, const std::map<QString, int> &settings)
+void configure(QWidget *window, const QList<std::pair<QString, int>> &settings)
 {
     press(window, u"cmdConfig"_s + (window == addressBook() ? u"ure"_s : u"Port"_s));
     QWidget *port = control<QComboBox>(window, u"cboPort"_s)->window();
@@ -312,7 +312,10 @@ void TestDetails::onlyLookedAt()
     press(addressBook(), u"optType_2"_s);
     press(addressBook(), u"cmd_ok"_s);
     user.fillIn();
+    press(user.details(), u"cmdConfigPort"_s);
+    const QPointer<QWidget> port = control<QComboBox>(user.details(), u"cboPort"_s)->window();
     QVERIFY(user.logOn());
+    QVERIFY(!port || !port->isVisible());
 
     user.run(u"mnuOpenAdsBook"_s);
     QVERIFY(addressBook() && !user.terminal()->isVisible());

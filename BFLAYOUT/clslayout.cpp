@@ -53,6 +53,8 @@ void clsLayout::setDBFileName(const QString &path)
     if (previous == path)
         return;
     letGo(previous);
+    m_saved = m_shown = {};
+    m_ownSurvey.reset();
     Q_EMIT SiteSurveyDBNameChange();
 }
 
@@ -108,10 +110,16 @@ bool clsLayout::writeRecord(const QString &file, const std::optional<RecordState
 
 void clsLayout::execute(const QString &file, const RecordStatement &statement)
 {
-    if (m_switchingCpu && m_survey && file == m_fileName)
+    if (m_switchingCpu && m_survey && file == m_fileName) {
         m_survey->edit(statement.sql, statement.values);
-    else
-        Database(file, DBPassword).execute(statement.sql, statement.values);
+        return;
+    }
+    Database(file, DBPassword).execute(statement.sql, statement.values);
+    if (file != m_fileName)
+        return;
+    m_saved.isBehind = true;
+    if (!m_survey || !m_survey->isReplaced())
+        m_shown.isBehind = true;
 }
 
 void registerLayoutLibrary()

@@ -13,6 +13,17 @@ class OpenSurvey;
 
 /// A site survey: the file that describes a switch module by module and slot by slot, and the bay-face window on it.
 /// Every host first sets the file's name, its default name and its password.
+///
+/// That file, DBFileName, is the host's own: reports and orders come from it, and the host writes cards into it at any
+/// time. A file that the user names is another one, and changes only by Save and Save as:
+/// - Save writes the edits into the host's file, then all of that into the user's file, if there is one. When only the
+///   latter fails, nothing is lost: Save stays open, and Save as offers another place.
+/// - Save as makes a file the user's.
+/// - Open takes the rows of a file over as an edit, and makes it the user's. Undo Last leads back. Nothing reads that
+///   file again, so it may vanish.
+/// - When Save has put an opened survey in the place of the host's, that one is kept aside, and the button Own survey
+///   takes it back, as an edit likewise.
+/// - What the host writes meanwhile shows in the window, and Save offers it to the user's file.
 class BFLAYOUT_EXPORT clsLayout : public Component {
     Q_OBJECT
 public:
@@ -32,7 +43,7 @@ public:
     int WiredForAnalogSlots() const { return 0; }
     int WiredForDigitalSlots() const { return 0; }
 
-    /// Full path of the file.
+    /// Full path of the host's file.
     QString DBFileName() const { return m_fileName; }
     void setDBFileName(const QString &path);
 
@@ -63,6 +74,9 @@ public:
     /// Whether the window shows edits that the file lacks.
     bool HasUnsavedEdits() const;
 
+    /// The system that the window shows, which may be that of an opened file.
+    QString SystemID() const;
+
     /// For a host that has changed slots in the file: the window takes them in, beside the user's unsaved edits, and
     /// their placeholders are the ones to fit from now on. Nothing happens without a window.
     void RefreshSlotsDisplay();
@@ -83,7 +97,7 @@ Q_SIGNALS:
     /// The user leaves the window. The host hides it, or lets go of this object.
     void KillLayout();
 
-    /// A save has changed the file, or the user has opened another one.
+    /// A save has changed the file.
     void RefreshLayoutReport();
 
     void SiteSurveyDBNameChange();
@@ -99,8 +113,19 @@ private:
     bool writeRecord(const QString &file, const std::optional<RecordStatement> &statement);
     void execute(const QString &file, const RecordStatement &statement);
 
-    bool openSurvey(QString *failure = nullptr);
+    /// What the user knows a survey by.
+    struct Origin {
+        QString userFile; ///< empty: none
+        bool isBehind = false; ///< the user's file lacks changes
+        bool isHosts = true; ///< not opened in place of the host's survey
+
+        bool canBeSaved() const { return isBehind && !userFile.isEmpty(); }
+    };
+
+    std::shared_ptr<OpenSurvey> openSurvey(const QString &file, QString *failure = nullptr) const;
     frmLayout &loadWindow();
+    void showPage();
+    void showCommands();
     void showCaption();
     void RefreshLayoutWindow();
     void ShowWiredForCounts();
@@ -108,14 +133,21 @@ private:
 
     void raiseRefreshLayoutReport();
     bool passesChecks();
+    void saveSurvey();
+    bool saveUserFile(const QString &file);
+    void showInstead(OpenSurvey &other, const Origin &origin);
     bool m_frmMain_SaveAll();
     void m_frmMain_Rollback();
     void m_frmMain_ExitForm();
     void m_frmMain_OpenNewSiteSurvey();
+    void m_frmMain_OpenOwnSiteSurvey();
     void m_frmMain_SaveNewSiteSurvey();
 
     QString m_fileName;
     std::shared_ptr<OpenSurvey> m_survey; ///< while the window is open
+    std::shared_ptr<OpenSurvey> m_ownSurvey; ///< the host's, while an opened one is in its place
+    Origin m_saved; ///< of the survey in the host's file
+    Origin m_shown; ///< of the one in the window
     bool m_switchingCpu = false; ///< the host's writes belong to an edit of the user
     FormSlot<frmLayout> m_frmMain;
 };

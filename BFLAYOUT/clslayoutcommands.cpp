@@ -1,9 +1,10 @@
-// The five commands of the layout window.
+// The commands of the layout window.
 
 #include "BFLAYOUT/clslayout.h"
 
 #include "app/common/state/codes.h"
 #include "BFLAYOUT/rules/savechecks.h"
+#include "BFLAYOUT/survey/opensurvey.h"
 #include "BFLAYOUT/window/frmlayout.h"
 #include "BFLAYOUT/window/modulepage.h"
 #include "platform/boxes/boxes.h"
@@ -53,6 +54,11 @@ QString ShowSaveSiteSurveyDialog(const QString &proposal)
         .askToReplace = true});
 }
 
+bool isSameFile(const QString &one, const QString &other)
+{
+    return QFileInfo(one) == QFileInfo(other);
+}
+
 /// The identifier comes from a file, and must not lead into another folder.
 QString surveyName(QString systemId)
 {
@@ -75,30 +81,58 @@ bool clsLayout::passesChecks()
     return CheckCoordinatesZ1(*m_survey) && (!HasWiredForSlots || ConfirmWiredForChange(*m_survey));
 }
 
-/// False: nothing is saved, and the edits are still there.
+/// Writes the host's file.
+void clsLayout::saveSurvey()
+{
+    std::shared_ptr<OpenSurvey> own;
+    if (!m_shown.isHosts)
+        own = m_saved.isHosts ? std::make_shared<OpenSurvey>(m_fileName, DBPassword) : m_ownSurvey;
+    m_survey->save();
+    m_ownSurvey = own;
+    m_saved = m_shown;
+}
+
+/// False: the user has been told why not.
+bool clsLayout::saveUserFile(const QString &file)
+{
+    if (!succeeds(SavingFailed, [&] { m_survey->copyTo(file); }))
+        return false;
+    m_saved.userFile = file;
+    m_saved.isBehind = false;
+    m_shown = m_saved;
+    return true;
+}
+
+/// False: not all is saved. The edits are still there, or the user's file lacks them.
 bool clsLayout::m_frmMain_SaveAll()
 {
     frmLayout *window = m_frmMain.get();
     window->page().validateEditors();
-    if (!passesChecks() || !succeeds(SavingFailed, [this] { m_survey->save(); }))
+    if (!passesChecks() || !succeeds(SavingFailed, [this] { saveSurvey(); }))
         return false;
 
+    const bool isWhole = !m_saved.canBeSaved() || saveUserFile(m_saved.userFile);
     SaveTime = QDateTime::currentDateTime();
-    window->setChanged(false);
+    showCommands();
     succeeds(OpeningFailed, [this] { RefreshSlotsDisplay(); });
-    window->setStatus(u"Last save at "_s + clockText(SaveTime));
+    window->setStatus(isWhole ? u"Last save at "_s + clockText(SaveTime) : QString());
     raiseRefreshLayoutReport();
-    return true;
+    return isWhole;
 }
 
 void clsLayout::m_frmMain_Rollback()
 {
     frmLayout *window = m_frmMain.get();
     window->page().validateEditors();
+    const bool wasReplaced = m_survey->isReplaced();
     if (!succeeds(OpeningFailed, [this] { m_survey->undo(); }))
         return;
-    window->setChanged(false);
-    RefreshLayoutWindow();
+    m_shown = m_saved;
+    if (wasReplaced)
+        showPage();
+    else
+        RefreshLayoutWindow();
+    showCommands();
     window->setStatus(u"Rollback to last save (%1)"_s.arg(clockText(SaveTime)));
 }
 
@@ -111,44 +145,50 @@ void clsLayout::m_frmMain_ExitForm()
             .icon = Icon::Question,
             .buttons = Buttons::YesNoCancel,
             .title = u"Zarvello"_s});
-        if (answer == Answer::No)
+        if (answer == Answer::No) {
+            if (!m_survey->isReplaced())
+                m_saved.isBehind = false; // that is how the user wants the file
             m_frmMain_Rollback();
-        else if (answer != Answer::Yes || !m_frmMain_SaveAll())
+        } else if (answer != Answer::Yes || !m_frmMain_SaveAll()) {
             return;
+        }
     }
     Q_EMIT KillLayout();
 }
 
-void clsLayout::m_frmMain_OpenNewSiteSurvey()
+/// The window alone knows of the other survey until it is saved.
+void clsLayout::showInstead(OpenSurvey &other, const Origin &origin)
 {
-    const QString previous = m_fileName;
-    if (const QString chosen = ShowOpenSiteSurveyDialog(); !chosen.isEmpty())
-        setDBFileName(chosen);
-
-    bool opened = openSurvey();
-    if (!opened && m_fileName != previous) {
-        setDBFileName(previous);
-        opened = openSurvey();
-    }
-    if (!opened) {
-        Hide();
-        Q_EMIT KillLayout();
+    if (!succeeds(OpeningFailed, [&] { m_survey->replaceBy(other); }))
         return;
-    }
-
+    m_shown = origin;
+    showPage();
     m_frmMain.get()->setChanged(true);
     m_frmMain.get()->setStatus({});
-    if (m_fileName != previous) // the host orders from this file from now on, whether or not a save follows
-        raiseRefreshLayoutReport();
+}
+
+void clsLayout::m_frmMain_OpenNewSiteSurvey()
+{
+    const QString chosen = ShowOpenSiteSurveyDialog();
+    if (chosen.isEmpty() || isSameFile(chosen, m_fileName))
+        return;
+    if (const auto opened = openSurvey(chosen))
+        showInstead(*opened, {.userFile = chosen, .isHosts = false});
+    Database::release(chosen); // the disk that it is on may be removed now
+}
+
+void clsLayout::m_frmMain_OpenOwnSiteSurvey()
+{
+    showInstead(*m_ownSurvey, {});
 }
 
 void clsLayout::m_frmMain_SaveNewSiteSurvey()
 {
-    const bool isDefault =
-        m_fileName.size() > DBFileNameDflt.size() && m_fileName.endsWith(DBFileNameDflt, Qt::CaseInsensitive);
-    const QString chosen = ShowSaveSiteSurveyDialog(isDefault ? surveyName(m_survey->sSystemID()) : m_fileName);
-    if (chosen.isEmpty() || chosen == m_fileName || !succeeds(SavingFailed, [&] { m_survey->saveAs(chosen); }))
+    const QString &known = m_shown.userFile.isEmpty() ? m_fileName : m_shown.userFile;
+    const bool isDefault = known.size() > DBFileNameDflt.size() && known.endsWith(DBFileNameDflt, Qt::CaseInsensitive);
+    const QString chosen = ShowSaveSiteSurveyDialog(isDefault ? surveyName(m_survey->sSystemID()) : known);
+    if (chosen.isEmpty() || isSameFile(chosen, m_fileName) || !saveUserFile(chosen))
         return;
-    setDBFileName(chosen);
     RefreshLayoutWindow();
+    showCommands();
 }

@@ -34,21 +34,27 @@ SlotGrid *openGrid(const FormSlot<frmLayout> &window, int grid)
 
 void clsLayout::Show()
 {
-    if (QString failure; !openSurvey(&failure)) {
+    QString failure;
+    const auto survey = openSurvey(m_fileName, &failure);
+    if (!survey) {
         Hide();
         throw Error::own(0, failure);
     }
+    m_survey = survey;
+    m_shown = m_saved;
+    showPage();
+    showCommands();
     m_frmMain.get()->show();
 }
 
-/// When the file cannot be loaded the user is told, and the window keeps what it has.
-bool clsLayout::openSurvey(QString *failure)
+/// nullptr: the file cannot be loaded, and the user has been told.
+std::shared_ptr<OpenSurvey> clsLayout::openSurvey(const QString &file, QString *failure) const
 {
     try {
-        if (m_fileName.isEmpty())
+        if (file.isEmpty())
             throw Error::own(0, u"Database Filename is not set"_s);
         const Pointer hourglass;
-        m_survey = std::make_shared<OpenSurvey>(m_fileName, DBPassword);
+        return std::make_shared<OpenSurvey>(file, DBPassword);
     } catch (const Error &error) {
         dialogs().ask({.text = u"A problem occured when loading the Site Survey database file.\r"
                                "Ensure you select a valid Site Survey File for Zarvello"_s,
@@ -56,9 +62,13 @@ bool clsLayout::openSurvey(QString *failure)
             .title = u"Zarvello"_s});
         if (failure)
             *failure = error.description;
-        return false;
+        return {};
     }
+}
 
+/// The first one, of the family that the survey is of.
+void clsLayout::showPage()
+{
     const PageOptions options{bEditAll, MGXpecEngCode, MGExpanderEngCode};
     frmLayout &window = loadWindow();
     if (m_survey->iSystemModel() == QN) {
@@ -70,10 +80,17 @@ bool clsLayout::openSurvey(QString *failure)
         connect(page.get(), &PageZ1::ClickGridCell, this, &clsLayout::ShowWiredForCounts);
         window.setPage(std::move(page));
     }
-    window.setChanged(false);
+    connect(&window.page(), &ModulePage::edited, this, [this] { m_shown.isBehind = true; });
     RefreshLayoutWindow();
     window.page().focusPageButton();
-    return true;
+}
+
+/// For a survey without edits.
+void clsLayout::showCommands()
+{
+    m_frmMain.get()->setChanged(false);
+    m_frmMain.get()->offerSave(m_shown.canBeSaved());
+    m_frmMain.get()->offerOwnSurvey(!m_shown.isHosts);
 }
 
 frmLayout &clsLayout::loadWindow()
@@ -85,6 +102,7 @@ frmLayout &clsLayout::loadWindow()
     connect(window, &frmLayout::Rollback, this, &clsLayout::m_frmMain_Rollback);
     connect(window, &frmLayout::ExitForm, this, &clsLayout::m_frmMain_ExitForm);
     connect(window, &frmLayout::OpenNewSiteSurvey, this, &clsLayout::m_frmMain_OpenNewSiteSurvey);
+    connect(window, &frmLayout::OpenOwnSiteSurvey, this, &clsLayout::m_frmMain_OpenOwnSiteSurvey);
     connect(window, &frmLayout::SaveNewSiteSurvey, this, &clsLayout::m_frmMain_SaveNewSiteSurvey);
     connect(window, &frmLayout::unloaded, this, [this] { m_survey.reset(); });
     return *window;
@@ -105,9 +123,15 @@ bool clsLayout::HasUnsavedEdits() const
     return m_survey && m_survey->hasEdits();
 }
 
+QString clsLayout::SystemID() const
+{
+    return m_survey ? m_survey->sSystemID() : QString();
+}
+
 void clsLayout::showCaption()
 {
-    const QString name = m_fileName.mid(qMax(m_fileName.lastIndexOf(u'/'), m_fileName.lastIndexOf(u'\\')) + 1);
+    const QString &file = m_shown.userFile.isEmpty() ? m_fileName : m_shown.userFile;
+    const QString name = file.mid(qMax(file.lastIndexOf(u'/'), file.lastIndexOf(u'\\')) + 1);
     const bool isDefault = name.compare(DBFileNameDflt, Qt::CaseInsensitive) == 0;
     m_frmMain.get()->setWindowTitle(isDefault ? u"BayFace Layout"_s : u"BayFace Layout - %1 loaded"_s.arg(name));
 }
@@ -139,6 +163,8 @@ void clsLayout::RefreshSlotsDisplay()
     if (!m_switchingCpu) // else the host has written to the open survey itself
         m_survey->refresh();
     RefreshLayoutWindow();
+    if (!m_survey->hasEdits())
+        m_frmMain.get()->offerSave(m_shown.canBeSaved());
 }
 
 void clsLayout::raiseSwitchCPU(const GroupExchange &move)

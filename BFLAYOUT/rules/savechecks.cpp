@@ -110,14 +110,12 @@ bool ConfirmMusconChange(OpenSurvey &survey, int MUSCON_used)
     if (survey.iSystemSize() != Large) // the cabinets of a small system hold no such count
         return true;
 
-    qint64 total = 0;
-    for (const ModuleQN &module : survey.rsModulesQN())
-        if (module.Type == eModuleKindQN::Gateway || module.Type == eModuleKindQN::Cabinet)
-            total += module.MUSCON;
-    if (total == MUSCON_used)
+    // A gateway that is down has told nothing of its connections: then the survey never had all that are in use.
+    const int toFit = survey.musicConnectionsToFit();
+    if (const int total = survey.musicConnections(); total == toFit || total == MUSCON_used)
         return true;
     dialogs().ask({.text = u"You changed the number of Music connections per Media Gateways\r"
-                           "Please ensure the total number of Music connection on the system = %1"_s.arg(MUSCON_used),
+                           "Please ensure the total number of Music connection on the system = %1"_s.arg(toFit),
         .icon = Icon::Information,
         .title = u"Music Connections Change"_s});
     return false;

@@ -11,5 +11,6 @@ BFLAYOUT_EXPORT bool CheckCoordinatesQN(OpenSurvey &survey);
 /// Placeholder cards may move, but their numbers must stay.
 bool ConfirmWiredForChange(OpenSurvey &survey);
 
-/// The gateways of a large system must hold as many music connections as the system uses.
+/// The gateways of a large system must hold as many music connections as the system uses, or as the survey had when it
+/// was loaded.
 bool ConfirmMusconChange(OpenSurvey &survey, int MUSCON_used);

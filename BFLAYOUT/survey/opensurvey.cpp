@@ -138,7 +138,7 @@ OpenSurvey::OpenSurvey(const QString &file, const QString &password)
     checkSurveyTables(*m_rows);
     readProfile();
     checkRows();
-    m_toFit = wiredFor();
+    takeTotals();
 }
 
 void OpenSurvey::readProfile()
@@ -192,6 +192,22 @@ std::optional<bool> OpenSurvey::isBlocking(const QString &superloop)
 WiredForCounts OpenSurvey::wiredFor()
 {
     return countWiredFor(*m_rows);
+}
+
+/// Only media gateways and cabinets have such connections; an expander repeats those of its gateway.
+int OpenSurvey::musicConnections()
+{
+    return query(u"SELECT total(MUSCON) FROM AllModulesQN WHERE Type IN (?, ?)"_s,
+        {eModuleKindQN::Gateway, eModuleKindQN::Cabinet})
+        .first()
+        .value(0)
+        .toInt();
+}
+
+void OpenSurvey::takeTotals()
+{
+    m_toFit = wiredFor();
+    m_musicToFit = musicConnections();
 }
 
 WiredForCounts OpenSurvey::wiredForInFile() const
@@ -286,29 +302,40 @@ bool OpenSurvey::hasEdits() const
     return m_rows->hasEdits();
 }
 
+void OpenSurvey::replaceBy(OpenSurvey &other)
+{
+    together([&] { replaceSurvey(*m_rows, *other.m_rows); });
+    m_isReplaced = true;
+    readProfile();
+    takeTotals();
+}
+
 void OpenSurvey::save()
 {
     m_rows->commit();
+    m_isReplaced = false;
+    takeTotals();
 }
 
 void OpenSurvey::undo()
 {
     m_rows->rollback();
+    m_isReplaced = false;
+    readProfile();
+    takeTotals();
 }
 
 void OpenSurvey::refresh()
 {
-    const WiredForCounts toFit = wiredForInFile();
+    const WiredForCounts toFit = m_isReplaced ? m_toFit : wiredForInFile();
     m_rows->refresh();
     m_toFit = toFit;
 }
 
-void OpenSurvey::saveAs(const QString &file)
+void OpenSurvey::copyTo(const QString &file) const
 {
     const QByteArray content = readWholeFile(m_file);
     Database::release(file);
     writeWholeFile(file, content);
     QFile::remove(file + u"-journal"_s); // left by a crash, it would be played back into the copy
-    m_rows = std::make_unique<WorkingCopy>(file, m_password);
-    m_file = file;
 }

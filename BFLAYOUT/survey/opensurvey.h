@@ -36,6 +36,9 @@ public:
     QList<ModuleQN> rsModulesQN();
     /// Expanders, and the second shelf of a call server.
     QList<ModuleQN> rsExpandersQN();
+    /// The music connections that the gateways add up to now, and when the survey was loaded.
+    int musicConnections();
+    int musicConnectionsToFit() const { return m_musicToFit; }
 
     // Both families.
 
@@ -55,6 +58,10 @@ public:
     void together(const std::function<void()> &edits);
     /// Those since the last save.
     bool hasEdits() const;
+    /// Takes over all rows of another survey, as one edit.
+    void replaceBy(OpenSurvey &other);
+    /// Until that edit is saved or undone.
+    bool isReplaced() const { return m_isReplaced; }
 
     // When one of these throws, the file and the edits are as they were.
 
@@ -62,12 +69,14 @@ public:
     void undo();
     /// Takes in what others have written to the file.
     void refresh();
-    /// Copies the file, and goes on with the copy. There must be no unsaved edits.
-    void saveAs(const QString &file);
+
+    /// Copies the file as it was saved last. The old copy stays when that fails.
+    void copyTo(const QString &file) const;
 
 private:
     void readProfile();
     void checkRows();
+    void takeTotals();
     WiredForCounts wiredForInFile() const;
     QList<ModuleQN> modulesQN(const QString &condition);
     void update(const QString &table, const QString &key, int id, std::initializer_list<RecordField> fields);
@@ -79,4 +88,6 @@ private:
     int m_size = 0;
     QString m_systemId;
     WiredForCounts m_toFit;
+    int m_musicToFit = 0;
+    bool m_isReplaced = false;
 };

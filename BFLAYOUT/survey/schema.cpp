@@ -52,6 +52,14 @@ const Table SurveyTables[] = {
         {{"NAME", Text}, {"TYPE", Text}, {"USED", Text}, {"TOTAL", Text}, {"PECCODE", Text}}},
 };
 
+QString columnsOf(const Table &table)
+{
+    QStringList names;
+    for (const Column &column : table.columns)
+        names.append(QLatin1StringView(column.name));
+    return u'[' + names.join("], ["_L1) + u']';
+}
+
 /// Texts have no width: a name that is longer than usual must not cost its row.
 void CreateLayoutTable(Database &database, const Table &table)
 {
@@ -77,10 +85,18 @@ void createSurveyTables(Database &database)
 
 void checkSurveyTables(WorkingCopy &survey)
 {
+    for (const Table &table : SurveyTables)
+        survey.query(u"SELECT %1 FROM %2 LIMIT 0"_s.arg(columnsOf(table), QLatin1StringView(table.name)));
+}
+
+void replaceSurvey(WorkingCopy &survey, WorkingCopy &other)
+{
     for (const Table &table : SurveyTables) {
-        QStringList names;
-        for (const Column &column : table.columns)
-            names.append(QLatin1StringView(column.name));
-        survey.query(u"SELECT [%1] FROM %2 LIMIT 0"_s.arg(names.join("], ["_L1), QLatin1StringView(table.name)));
+        const QLatin1StringView name(table.name);
+        const QString columns = columnsOf(table);
+        const QString marks = u"?"_s + u", ?"_s.repeated(table.columns.size() - 1);
+        survey.edit(u"DELETE FROM "_s + name, {});
+        for (const Row &row : other.query(u"SELECT %1 FROM %2 ORDER BY rowid"_s.arg(columns, name)))
+            survey.edit(u"INSERT INTO %1 (%2) VALUES (%3)"_s.arg(name, columns, marks), row.values());
     }
 }

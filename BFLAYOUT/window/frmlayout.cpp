@@ -41,6 +41,7 @@ frmLayout::frmLayout()
     applyLook(this);
     ui->commands->addStrut(ui->fraWF->sizeHint().width());
     ui->fraWF->hide();
+    ui->cmdOwnSurvey->hide();
     setChanged(false);
     setCancelButton(ui->cmdExit);
 
@@ -49,6 +50,7 @@ frmLayout::frmLayout()
     connect(ui->cmdExit, &QPushButton::clicked, this, &frmLayout::ExitForm);
     connect(ui->cmdSaveAs, &QPushButton::clicked, this, &frmLayout::SaveNewSiteSurvey);
     connect(ui->cmdLoadNew, &QPushButton::clicked, this, &frmLayout::OpenNewSiteSurvey);
+    connect(ui->cmdOwnSurvey, &QPushButton::clicked, this, &frmLayout::OpenOwnSiteSurvey);
     connect(new QShortcut(QKeySequence::HelpContents, this), &QShortcut::activated, [] { showHelp(HelpTopic); });
 }
 
@@ -78,6 +80,17 @@ void frmLayout::setChanged(bool changed)
     ui->cmdSaveAll->setEnabled(changed);
     ui->cmdSaveAs->setEnabled(!changed);
     ui->cmdLoadNew->setEnabled(!changed);
+    ui->cmdOwnSurvey->setEnabled(!changed);
+}
+
+void frmLayout::offerSave(bool needed)
+{
+    ui->cmdSaveAll->setEnabled(needed);
+}
+
+void frmLayout::offerOwnSurvey(bool needed)
+{
+    ui->cmdOwnSurvey->setVisible(needed);
 }
 
 bool frmLayout::isChanged() const

@@ -23,8 +23,11 @@ public:
     void setPage(std::unique_ptr<ModulePage> page);
     ModulePage &page() const { return *m_page; }
 
-    /// Which commands are open: Undo Last and Save, or else Save as and Open.
+    /// Which commands are open: Undo Last and Save, or else Save as, Open and Own survey.
     void setChanged(bool changed);
+    /// Without edits as well: the user's file may lack what the host has changed.
+    void offerSave(bool needed);
+    void offerOwnSurvey(bool needed);
     bool isChanged() const;
 
     void setStatus(const QString &text);
@@ -43,6 +46,7 @@ Q_SIGNALS:
     void ExitForm();
     void SaveNewSiteSurvey();
     void OpenNewSiteSurvey();
+    void OpenOwnSiteSurvey();
 
 protected:
     void closeEvent(QCloseEvent *event) override;

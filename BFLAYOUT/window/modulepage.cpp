@@ -87,9 +87,14 @@ void ModulePage::showPosition(int count)
 
 bool ModulePage::store(const std::function<bool()> &edit)
 {
-    bool changed = false;
+    struct NoEdit { };
     try {
-        m_survey->together([&] { changed = edit(); });
+        m_survey->together([&] {
+            if (!edit())
+                throw NoEdit();
+        });
+    } catch (const NoEdit &) {
+        return false;
     } catch (const Error &failure) {
         QString text = u"Error occured. Changed can not be recorded"_s;
         if (!failure.description.isEmpty())
@@ -98,9 +103,8 @@ bool ModulePage::store(const std::function<bool()> &edit)
         display();
         return false;
     }
-    if (changed)
-        Q_EMIT edited();
-    return changed;
+    Q_EMIT edited();
+    return true;
 }
 
 bool ModulePage::apply(const std::function<bool()> &edit)

@@ -57,7 +57,8 @@ protected:
         return modules[m_position];
     }
 
-    /// Makes an edit whole or, with a message, not at all. The function gives false when it has changed nothing.
+    /// Makes an edit whole or, with a message, not at all. The function gives false when there is none after all: what
+    /// it has changed is taken back.
     bool store(const std::function<bool()> &edit);
 
     /// The same, and the page then shows what the survey holds.

@@ -156,9 +156,11 @@ void PageZ1::switchCpu(bool intoGroup)
     const bool moved = apply([&] {
         const Pointer hourglass;
         move = exchangeGroups(survey(), m_module.GroupID, intoGroup);
-        if (move)
-            Q_EMIT processorMoves(*move);
-        return move.has_value();
+        if (!move)
+            return false;
+        const MovedCards cards(survey(), *move);
+        Q_EMIT processorMoves(*move);
+        return cards.putBack(survey());
     });
     if (moved)
         Q_EMIT status(u"CPU set in Group #%1"_s.arg(move->taking.GroupID));

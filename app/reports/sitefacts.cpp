@@ -29,7 +29,7 @@ void requireSurveyOfSiteKind(const OutputSource &source)
         savedSurvey(file).query(u"SELECT 1 FROM SystemProfile WHERE SystemModel <> ? OR SystemSize <> ?"_s,
             {int(site.glbSysModel), int(site.glbSysSize)});
     if (!others.isEmpty())
-        throw Error::own(0, u"The Site Survey %1 is of another kind of system"_s.arg(file));
+        throw Error::own(0, u"The Site Survey is of another kind of system"_s);
 }
 
 bool isLargestModel(const OutputSource &source)

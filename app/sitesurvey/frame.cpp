@@ -77,18 +77,17 @@ void fill(clsLayout &layout, QStringList &warnings, const SurveyRows &writeRows)
 {
     Database database = surveyDatabase(layout);
     Transaction transaction(database);
-    QStringList refused;
-    SurveyWriter writer(layout, refused);
+    QStringList faults;
+    SurveyWriter writer(layout, faults);
     writeRows(writer);
     transaction.commit();
 
-    if (refused.isEmpty())
+    if (faults.isEmpty())
         return;
-    warnings += refused;
+    warnings += faults;
     // The summary of the load's warnings has been shown by now.
     constexpr int MostLines = 10;
-    dialogs().ask(
-        {.text = refused.mid(0, MostLines).join(u'\r'), .icon = Icon::Exclamation, .title = u"Site Survey"_s});
+    dialogs().ask({.text = faults.mid(0, MostLines).join(u'\r'), .icon = Icon::Exclamation, .title = u"Site Survey"_s});
 }
 
 bool build(Program &program, const std::function<ComponentPtr<clsLayout>()> &prepare, const SurveyRows &writeRows)
@@ -117,7 +116,12 @@ SurveyWriter::SurveyWriter(clsLayout &layout, QStringList &warnings)
 void SurveyWriter::insert(const QString &table, const QStringList &items)
 {
     if (!m_layout.InsertRecord(m_layout.DBFileName(), table, items))
-        warnAbout(m_warnings, u"The Site Survey lacks this row of %1: %2"_s.arg(table, items.join(u' ')));
+        warn(u"The Site Survey lacks this row of %1: %2"_s.arg(table, items.join(u' ')));
+}
+
+void SurveyWriter::warn(const QString &text)
+{
+    warnAbout(m_warnings, text);
 }
 
 bool buildSurvey(Program &program, ModuleKinds kinds, const SurveyRows &writeRows)

@@ -11,6 +11,9 @@ public:
 
     void insert(const QString &table, const QStringList &items);
 
+    /// The user is told when the survey is done.
+    void warn(const QString &text);
+
     clsLayout &layout() const { return m_layout; }
 
 private:

@@ -8,6 +8,8 @@
 
 #include <QScopeGuard>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 void writeSuperloops(SurveyWriter &survey, const SiteLoops &site)
@@ -30,7 +32,20 @@ void addIpeModules(LargeZ1Modules &modules, const SiteLoops &site, WiredForCards
     }
 }
 
-void addNetworkGroup(LargeZ1Modules &modules, int group, int hasCpu, Program &program)
+void warnOfMissingModule(SurveyWriter &survey, int group, const QList<tUemSlotRow> &coreCards)
+{
+    QStringList codes;
+    for (const tUemSlotRow &row : coreCards)
+        if (row.sSlotNo.toInt() != Survey::PowerSupplySlot)
+            codes.append(row.sCardID);
+    if (!codes.isEmpty())
+        survey.warn(
+            u"Network group %1 holds the processor, but has only one module. The Site Survey and the order lack "
+            "these core cards of the other one: %2"_s.arg(group)
+                .arg(codes.join(u", ")));
+}
+
+void addNetworkGroup(SurveyWriter &survey, LargeZ1Modules &modules, int group, int hasCpu, Program &program)
 {
     const bool bCoreNet = hasCpu == eHasCPU::Yes;
     const std::array hasSide = {
@@ -40,8 +55,11 @@ void addNetworkGroup(LargeZ1Modules &modules, int group, int hasCpu, Program &pr
 
     modules.addGroup(group, hasSide, hasCpu);
     for (const int side : {0, 1}) {
-        if (!hasSide[side])
+        if (!hasSide[side]) {
+            if (bCoreNet)
+                warnOfMissingModule(survey, group, addCoreModuleLoops(program.site, side));
             continue;
+        }
         modules.addNetworkModule(group, bCoreNet);
         if (bCoreNet)
             modules.equip(addCoreModuleLoops(program.site, side));
@@ -49,7 +67,7 @@ void addNetworkGroup(LargeZ1Modules &modules, int group, int hasCpu, Program &pr
     }
 }
 
-void addCommonEquipment(LargeZ1Modules &modules, int iCpuGroup, Program &program)
+void addCommonEquipment(SurveyWriter &survey, LargeZ1Modules &modules, int iCpuGroup, Program &program)
 {
     const LoadedSite &site = program.site;
     const bool hasCoreModules = site.glbModuleTypes.sCore != NoSuchModule;
@@ -62,7 +80,7 @@ void addCommonEquipment(LargeZ1Modules &modules, int iCpuGroup, Program &program
 
     for (int group = 0; 2 * group * LoopsInModule < site.glbLoopMap.size(); ++group) {
         const int inGroup = group == iCpuGroup ? eHasCPU::Yes : eHasCPU::No;
-        addNetworkGroup(modules, group, hasCoreModules ? eHasCPU::InCoreModules : inGroup, program);
+        addNetworkGroup(survey, modules, group, hasCoreModules ? eHasCPU::InCoreModules : inGroup, program);
     }
 
     // With package 365 a fibre ring joins the groups.
@@ -87,7 +105,7 @@ bool createLayoutDBLargeZ1(Program &program, int iCpuGroup, int iWiredForAnalog,
         addIpeModules(modules, site, {iWiredForAnalog, iWiredForDigital});
         site.forgetMsdlPlaces();
         if (isHardwareKnown(program)) {
-            addCommonEquipment(modules, iCpuGroup, program);
+            addCommonEquipment(survey, modules, iCpuGroup, program);
             writeNetworkEquipment(survey, site);
             writeLicences(survey, site);
         }

@@ -26,7 +26,7 @@ void createLayoutDBSmallZ1(Program &program);
 /// Gives a layout object the file at glbLayoutDbPath, the default name and the password.
 void pointAtSurvey(clsLayout &objLayout, const DataPaths &paths);
 
-/// The place of the survey of the open order, until the user saves it under another name.
+/// The place of the survey of the open order. No file that the user has named is worked on itself.
 QString defaultSurveyPath();
 
 /// Gives each module of a large Dravona its row, column and tier. A failure ends this without a word; the modules not

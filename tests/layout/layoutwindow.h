@@ -83,4 +83,4 @@ public:
 /// Makes the large older sample one whose processor is in network group 0.
 inline constexpr auto ProcessorInGroup0 =
     "UPDATE AllGroups SET HasCPU = 0;"
-    "UPDATE AllGroups SET HasCPU = 1, NetType = 2, EngCode = 'CNET' WHERE GroupID = 0";
+    "UPDATE AllGroups SET HasCPU = 1, NetType = 2, EngCode = 'CNET' WHERE GroupID = 0;";

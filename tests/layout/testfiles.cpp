@@ -64,11 +64,13 @@ private Q_SLOTS:
     void refusedSaveCancelsExit();
     void hostMayLetGoOnExit();
     void showTellsOfFailure();
-    void opensSurveyOfOtherFamily();
+    void openIsAnEdit();
+    void ownSurveyComesBack();
     void refusesBadFile_data();
     void refusesBadFile();
-    void closesWhenNeitherFileOpens();
     void savesUnderAnotherName();
+    void onlySaveChangesUserFile();
+    void userFileCannotBeWritten();
     void failedSaveKeepsEditsAndFile();
     void killedSaveLeavesWholeSurvey();
 };
@@ -157,28 +159,69 @@ void TestFiles::showTellsOfFailure()
     QCOMPARE(sample.layout->UserInterfacehWnd(), nullptr);
 }
 
-void TestFiles::opensSurveyOfOtherFamily()
+/// Nobody else knows of the opened file before it is saved, and it is not needed again.
+void TestFiles::openIsAnEdit()
 {
     SampleLayout sample("large-later");
-    const QString first = sample.layout->DBFileName();
+    const QString file = sample.layout->DBFileName();
     const QString other = SampleLayout::makeFile(u"other.mdb"_s, "large-older");
     QSignalSpy names(sample.layout.get(), &clsLayout::SiteSurveyDBNameChange);
     QSignalSpy reports(sample.layout.get(), &clsLayout::RefreshLayoutReport);
     sample.show();
-    sample.answers.expect(u"Open Site-Survey File"_s, other);
-    sample.click("cmdLoadNew");
-    QCOMPARE(sample.layout->DBFileName(), other);
+    const QStringList first = sample.everything();
+    const auto open = [&](const QString &chosen) {
+        sample.answers.expect(u"Open Site-Survey File"_s, chosen);
+        sample.click("cmdLoadNew");
+    };
+    open({});
+    QCOMPARE(sample.commands(), FileCommands);
+
+    open(other);
+    QVERIFY(!isHeldOpen(other) && QFile::rename(other, other + u".away"_s));
     QCOMPARE(sample.layout->UserInterfacehWnd()->windowTitle(), u"BayFace Layout - other.mdb loaded"_s);
     QCOMPARE(sample.texts({"lbPage", "cboTier", "lbWFDigitalIni"}), u"1/16, 3, 3 slots to fit"_s);
     QCOMPARE(sample.status(), QString());
-    sample.click("cmdSaveAll");
-    QCOMPARE(names.size(), 1);
-    QCOMPARE(reports.size(), 2);
+    QVERIFY(sample.layout->HasUnsavedEdits());
+    QCOMPARE(surveyDifferences(file, sampleSurvey(u"large-later"_s)), QStringList());
+    sample.click("cmdRollBack");
+    QCOMPARE(sample.everything(), first);
+    QCOMPARE(sample.layout->UserInterfacehWnd()->windowTitle(), u"BayFace Layout"_s);
+    QVERIFY(reports.isEmpty());
 
-    QVERIFY(isHeldOpen(other) && !isHeldOpen(first));
+    QVERIFY(QFile::rename(other + u".away"_s, other));
+    open(other);
+    QVERIFY(QFile::remove(other));
+    sample.click("cmdSaveAll");
+    QCOMPARE(surveyDifferences(file, sampleSurvey(u"large-older"_s)), QStringList());
+    QVERIFY(!QFile::exists(other)); // it lacks nothing
+    QCOMPARE(reports.size(), 1);
+    QVERIFY(names.isEmpty());
+
     sample.layout.reset();
     deletePending();
-    QVERIFY(!isHeldOpen(other));
+    QVERIFY(!isHeldOpen(file));
+}
+
+void TestFiles::ownSurveyComesBack()
+{
+    SampleLayout sample("large-later");
+    const QString file = sample.layout->DBFileName();
+    sample.show();
+    const auto *own = sample.find("cmdOwnSurvey");
+    QVERIFY(own->isHidden());
+    for (const char *capture : {"large-older", "small-later"}) {
+        sample.answers.expect(
+            u"Open Site-Survey File"_s, SampleLayout::makeFile(QString::fromLatin1(capture), capture));
+        sample.click("cmdLoadNew");
+        sample.click("cmdSaveAll");
+    }
+    QVERIFY(own->isVisible());
+    sample.click("cmdOwnSurvey");
+    QCOMPARE(sample.commands(), EditCommands);
+    QCOMPARE(surveyDifferences(file, sampleSurvey(u"small-later"_s)), QStringList());
+    sample.click("cmdSaveAll");
+    QCOMPARE(surveyDifferences(file, sampleSurvey(u"large-later"_s)), QStringList());
+    QVERIFY(own->isHidden());
 }
 
 void TestFiles::refusesBadFile_data()
@@ -221,33 +264,20 @@ void TestFiles::refusesBadFile()
     sample.click("cmdLoadNew");
 
     QCOMPARE(sample.layout->DBFileName(), good);
+    QCOMPARE(sample.commands(), FileCommands);
     sample.enterCard("grdSlotsQNExpsion", "0", "NEW");
     sample.click("cmdSaveAll");
     QCOMPARE(sample.saved("SELECT CardID FROM AllUEMQN WHERE SlotID = 1"), u"NEW"_s);
-}
-
-void TestFiles::closesWhenNeitherFileOpens()
-{
-    SampleLayout sample("small-later");
-    QSignalSpy ends(sample.layout.get(), &clsLayout::KillLayout);
-    sample.show();
-    QFile::remove(sample.layout->DBFileName());
-    sample.answers.expect(u"Open Site-Survey File"_s, workFile(u"none.mdb"_s));
-    sample.answers.expect(LoadFailure);
-    sample.answers.expect(LoadFailure);
-    sample.click("cmdLoadNew");
-    QCOMPARE(ends.size(), 1);
 }
 
 void TestFiles::savesUnderAnotherName()
 {
     SampleLayout sample("large-older");
     WatchedFileBoxes boxes;
-    const QString original = sample.layout->DBFileName();
+    const QString own = sample.layout->DBFileName();
     const QString copy = SampleLayout::makeFile(u"mine/copy"_s, "small-later"); // to be replaced
     const QString neighbour = workFile(u"mine/SiteSurveydb.tmp"_s);
     writeWholeFile(neighbour, "not ours");
-    QSignalSpy names(sample.layout.get(), &clsLayout::SiteSurveyDBNameChange);
     sample.show();
     const auto saveAs = [&](const QString &file) {
         boxes.expect(u"Save Site-Survey File"_s, file);
@@ -255,15 +285,14 @@ void TestFiles::savesUnderAnotherName()
             boxes.expect(u"Error Saving the file: 70\r"_s);
         sample.click("cmdSaveAs");
     };
-    for (const QString &file : {QString(), original, neighbour + u"/none/x.mdb"_s})
+    for (const QString &file : {QString(), own, neighbour + u"/none/x.mdb"_s})
         saveAs(file);
     QCOMPARE(boxes.proposed, u"|ZVSiteSurvey_12345678"_s);
-    QVERIFY(names.isEmpty());
+    QCOMPARE(sample.layout->UserInterfacehWnd()->windowTitle(), u"BayFace Layout"_s);
 
     saveAs(copy);
-    QCOMPARE(names.size(), 1);
     QCOMPARE(sample.layout->UserInterfacehWnd()->windowTitle(), u"BayFace Layout - copy loaded"_s);
-    QVERIFY(!isHeldOpen(original));
+    QVERIFY(!isHeldOpen(copy));
     QCOMPARE(surveyDifferences(copy, sampleSurvey(u"large-older"_s)), QStringList());
     QCOMPARE(readWholeFile(neighbour), "not ours");
     saveAs({});
@@ -272,7 +301,67 @@ void TestFiles::savesUnderAnotherName()
     sample.enterCard("grdSlots", "0", "NEW");
     sample.click("cmdSaveAll");
     QCOMPARE(sample.saved(FirstCard), u"NEW"_s);
-    QCOMPARE(surveyDifferences(original, sampleSurvey(u"large-older"_s)), QStringList());
+    QCOMPARE(surveyRows(copy, QString::fromLatin1(FirstCard)), {u"NEW"_s});
+}
+
+/// Not the host, which writes cards at any time, and not an exit without a save.
+void TestFiles::onlySaveChangesUserFile()
+{
+    SampleLayout sample("large-older");
+    const QString kept = workFile(u"kept.mdb"_s);
+    sample.show();
+    sample.answers.expect(u"Save Site-Survey File"_s, kept);
+    sample.click("cmdSaveAs");
+    const QByteArray bytes = readWholeFile(kept);
+    const auto placeCard = [&](const QString &card) {
+        sample.layout->UpdateRecord(
+            sample.layout->DBFileName(), u"AllUEM"_s, recordItems({{"CardID", card}}), u"SlotID = 2"_s);
+        sample.layout->RefreshSlotsDisplay();
+    };
+
+    sample.click("cmdExit");
+    placeCard(u"HOST"_s);
+    sample.show();
+    QCOMPARE(sample.commands(), u"Save|Save as ...|Open ..."_s);
+    sample.enterCard("grdSlots", "1", "LOST");
+    sample.answers.expect(ExitQuestion, Answer::No);
+    sample.click("cmdExit");
+    sample.show();
+    QCOMPARE(sample.commands(), FileCommands);
+    QVERIFY(readWholeFile(kept) == bytes);
+
+    placeCard(u"LATER"_s);
+    sample.click("cmdSaveAll");
+    QCOMPARE(sample.commands(), FileCommands);
+    QCOMPARE(surveyRows(kept, u"SELECT CardID FROM AllUEM WHERE CardID <> CardIDInit"_s), {u"LATER"_s});
+}
+
+/// A stick that was removed. What was saved is in the host's file, and can go to another place.
+void TestFiles::userFileCannotBeWritten()
+{
+    SampleLayout sample("large-older");
+    const QString stick = workFile(u"stick"_s);
+    const QString file = SampleLayout::makeFile(u"stick/kept.mdb"_s, "large-older");
+    const QByteArray bytes = readWholeFile(file);
+    sample.show();
+    sample.answers.expect(u"Open Site-Survey File"_s, file);
+    sample.click("cmdLoadNew");
+    sample.enterCard("grdSlots", "0", "NEW");
+    QVERIFY(QFile::rename(stick, stick + u".away"_s));
+    sample.answers.expect(u"Error Saving the file: "_s);
+    sample.click("cmdSaveAll");
+    QCOMPARE(sample.saved(FirstCard), u"NEW"_s);
+    QCOMPARE(sample.commands(), u"Save|Save as ...|Open ..."_s);
+    sample.answers.expect(ExitQuestion, Answer::Yes);
+    sample.answers.expect(u"Error Saving the file: "_s);
+    sample.click("cmdExit");
+
+    const QString other = workFile(u"other.mdb"_s);
+    sample.answers.expect(u"Save Site-Survey File"_s, other);
+    sample.click("cmdSaveAs");
+    QCOMPARE(sample.commands(), FileCommands);
+    QCOMPARE(surveyRows(other, QString::fromLatin1(FirstCard)), {u"NEW"_s});
+    QVERIFY(readWholeFile(stick + u".away/kept.mdb"_s) == bytes);
 }
 
 void TestFiles::failedSaveKeepsEditsAndFile()

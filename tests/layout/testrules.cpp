@@ -42,9 +42,11 @@ private Q_SLOTS:
     void movesProcessor();
     void movesProcessorOnlyWhenBoxChanges();
     void takesBackMoveThatHostCannotFinish();
+    void keepsCardsOfMovedModules();
     void removesOnlyTheExpanderShown();
     void spreadsMusic_data();
     void spreadsMusic();
+    void musicMayStayAsLoaded();
     void readsTypedCounts();
     void placesExpander();
     void checksCoordinates_data();
@@ -177,6 +179,50 @@ void TestRules::takesBackMoveThatHostCannotFinish()
     QCOMPARE(sample.saved(Groups), u"2|CNET|1; 3|QBNET100|0; 3|QBNET100|0"_s);
 }
 
+/// The host only knows a card X in slot 5 of a module that holds no processor, and in slot 0 of one that does.
+void TestRules::keepsCardsOfMovedModules()
+{
+    SampleLayout sample("large-older",
+        (QByteArray(ProcessorInGroup0)
+            + "UPDATE AllUEM SET CardID = 'UNEQUIPPED', CardIDInit = 'UNEQUIPPED' WHERE Module_ID BETWEEN 11 AND 15;"
+              "UPDATE AllUEM SET CardID = 'Y', CardIDInit = 'X' WHERE Module_ID = 13 AND Slot_No = 5;"
+              "UPDATE AllUEM SET CardID = 'ADDED', DaughterBoard = 'BOARD' WHERE Module_ID = 14 AND Slot_No = 8;"
+              "UPDATE AllUEM SET CardID = 'IN THE WAY' WHERE Module_ID = 13 AND Slot_No = 0;")
+            .constData());
+    clsLayout &layout = *sample.layout;
+    const auto write = [&layout](const QString &card, const QString &condition) {
+        layout.UpdateRecord(layout.DBFileName(), u"AllUEM"_s,
+            recordItems({{"CardID", card}, {"CardIDInit", card}, {"DaughterBoard", QString()}}), condition);
+    };
+    connect(&layout, &clsLayout::SwitchCPU, this, [&](int, int, int targetA) {
+        write(u"RESERVED"_s, u"Module_ID BETWEEN 11 AND 15"_s);
+        if (targetA == 13)
+            write(u"X"_s, u"Module_ID = 13 AND Slot_No = 0"_s);
+    });
+    constexpr auto Cards = "SELECT Module_ID, Slot_No, CardID, CardIDInit, DaughterBoard FROM AllUEM "
+                           "WHERE Module_ID BETWEEN 11 AND 15 AND CardID NOT IN ('RESERVED', 'UNEQUIPPED')";
+    sample.show();
+    sample.turnTo(14);
+    const QString question = u"These cards lose their slots to others:\r\rModule #104, slot 0: IN THE WAY\r\r"_s;
+    sample.answers.expect(question, Answer::Cancel);
+    sample.click("chkCPU");
+    QCOMPARE(sample.commands(), FileCommands);
+    QCOMPARE(sample.text("chkCPU"), u"[ ] Contains CPU"_s);
+
+    sample.answers.expect(question);
+    sample.click("chkCPU");
+    sample.click("cmdSaveAll");
+    QCOMPARE(sample.saved(Cards), u"13|0|Y|X|; 14|8|ADDED|UNEQUIPPED|BOARD"_s);
+
+    // Group 2 has no module for the cards of side 1.
+    sample.turnTo(16);
+    sample.answers.expect(
+        u"Group #2 has only one module. These cards of the other side stay where they are:\r\rModule #105, slot 8: ADDED"_s);
+    sample.click("chkCPU");
+    sample.click("cmdSaveAll");
+    QCOMPARE(sample.saved(Cards), u"13|0|Y|X|; 14|8|ADDED|UNEQUIPPED|BOARD"_s);
+}
+
 void TestRules::removesOnlyTheExpanderShown()
 {
     SampleLayout sample("large-later");
@@ -224,6 +270,23 @@ void TestRules::spreadsMusic()
     sample.click("cmdSaveAll");
     QCOMPARE(sample.saved("SELECT MUSCON FROM AllModulesQN WHERE ModuleID IN (3, 4)"), u"%1; %1"_s.arg(connections));
     QTEST(sample.saved("SELECT MUSCONPort FROM AllUEMQN WHERE MUSCONPort OR MUSCONPortInit"), "ports");
+}
+
+/// The host counts five connections in use, but the gateway that has two of them was down.
+void TestRules::musicMayStayAsLoaded()
+{
+    SampleLayout sample("large-later");
+    const int loaded = std::exchange(sample.layout->MUSCON_used, 9);
+    sample.show();
+    sample.turnTo(2);
+    sample.typeOver("txtModuleDescriptionQN_0", "North");
+    sample.click("cmdSaveAll");
+    QCOMPARE(sample.commands(), FileCommands);
+
+    sample.typeOver("txtMGMUSCON", "0");
+    sample.answers.expect(u"Music connection on the system = "_s + QString::number(loaded));
+    sample.click("cmdSaveAll");
+    QCOMPARE(sample.commands(), EditCommands);
 }
 
 void TestRules::readsTypedCounts()

@@ -169,16 +169,16 @@ void TestBlankLayout::editedSavedAndOpened()
     click(layoutWindow(), u"cmdSaveAll"_s);
     builder.answers.expect({}, file);
     click(layoutWindow(), u"cmdSaveAs"_s);
-    QCOMPARE(builder.program.paths.glbLayoutDbPath, file);
     click(layoutWindow(), u"cmdExit"_s);
 
     builder.choose(u"25"_s, u"Z1 - 6"_s, u"0"_s, u"0"_s);
-    QCOMPARE(builder.program.paths.glbLayoutDbPath, defaultSurveyPath());
     builder.answers.expect({}, file);
     click(layoutWindow(), u"cmdLoadNew"_s);
-    QCOMPARE(builder.rows(u"SELECT Module_No FROM AllModules WHERE FREENAME = 'Basement'"_s), u"1"_s);
-    builder.answers.expect(u"Do you wish to save last changes"_s, Answer::No);
+    QCOMPARE(location()->text(), u"Basement"_s);
+    builder.answers.expect(u"Do you wish to save last changes"_s, Answer::Yes);
     click(layoutWindow(), u"cmdExit"_s);
+    QCOMPARE(builder.program.paths.glbLayoutDbPath, defaultSurveyPath());
+    QCOMPARE(builder.rows(u"SELECT Module_No FROM AllModules WHERE FREENAME = 'Basement'"_s), u"1"_s);
     QVERIFY(builder.window->unload());
 }
 
@@ -188,8 +188,13 @@ void TestBlankLayout::movesProcessor()
     builder.choose(u"25"_s, u"Z1 - 6"_s, u"2"_s, u"0"_s);
     LayoutWindow user(layoutWindow());
     user.turnTo(4); // behind the wall cabinet and the two modules of group 0
+    user.enterCard("grdSlots", "8", "QBZZ99AA");
     user.click("chkCPU");
     user.click("cmdSaveAll");
+    QCOMPARE(builder.rows(u"SELECT Module_ID, Slot_No FROM AllUEM WHERE CardID = 'QBZZ99AA'"_s), u"3 8"_s);
+    QCOMPARE(builder.rows(u"SELECT count(*) FROM AllModules WHERE ModuleID NOT IN "
+                          "(SELECT Module_ID FROM AllUEM WHERE CardID = 'Power Supply')"_s),
+        u"0"_s);
     QCOMPARE(builder.rows(u"SELECT GroupID, HasCPU, min(Slot_No), max(Slot_No) FROM AllGroups JOIN AllUEM "
                           "ON Module_ID IN (ModuleID0, ModuleID1) WHERE CardID = 'UNEQUIPPED' GROUP BY 1"_s),
         u"0 0 5 12, 1 1 0 7"_s);

@@ -31,6 +31,7 @@ private Q_SLOTS:
     void settings();
     void bayFaceWindow();
     void pendingBoxReachesTheSurvey();
+    void namedSurveyStaysAsSaved();
     void otherSurveyOpened();
     void unsavedSurveyEdits();
     void processorMove();
@@ -378,10 +379,7 @@ void TestWindow::bayFaceWindow()
     user.chooseMenuItem(u"mnuSiteSurvey"_s);
     QVERIFY(opened && shownWindow(u"frmLayout"_s) == opened);
 
-    // Saved under another name, that file is the site's from now on.
     LayoutWindow survey(shownWindow(u"frmLayout"_s));
-    survey.click("cmdSaveAs");
-    QCOMPARE(user.savedFiles(u"*"_s), QStringList{user.program.paths.glbLayoutDbPath});
     survey.enterCard("grdSlots", "2", "QBZZ99AA");
     user.enter(digital, u"3"_s);
     QCOMPARE(user.slotsWith(u"W_F_Digi"_s), 3);
@@ -417,30 +415,64 @@ void TestWindow::pendingBoxReachesTheSurvey()
     QCOMPARE(user.slotsWith(u"W_F_Digi"_s), 5);
 }
 
+/// Only Save changes a file that the user has named.
+void TestWindow::namedSurveyStaysAsSaved()
+{
+    OpenWindow user;
+    user.allocate();
+    Database(user.program.paths.glbLayoutDbPath, secret(u"SurveyPassword"_s))
+        .runScript(QString::fromLatin1(ProcessorInGroup0));
+    tModuleTypeCodes &types = user.program.site.glbModuleTypes;
+    types.sCoreNet = types.sNetwork;
+    const auto leaveWithoutSaving = [&](LayoutWindow &survey) {
+        user.answers.expect(u"Do you wish to save last changes"_s, Answer::No);
+        survey.click("cmdExit");
+    };
+
+    user.click(u"cmdSiteSurvey"_s);
+    LayoutWindow survey(shownWindow(u"frmLayout"_s));
+    survey.click("cmdSaveAs");
+    const QString kept = user.savedFiles(u"*"_s).value(0);
+    const QByteArray bytes = readWholeFile(kept);
+    user.enter(digital, u"3"_s);
+    QCOMPARE(user.slotsWith(u"W_F_Digi"_s), 3);
+    LayoutWindow(shownWindow(u"frmLayout"_s)).turnTo(14);
+    survey.click("chkCPU");
+    leaveWithoutSaving(survey);
+    QVERIFY(readWholeFile(kept) == bytes);
+
+    user.click(u"cmdSiteSurvey"_s);
+    LayoutWindow again(shownWindow(u"frmLayout"_s));
+    user.answers.expect(u"Open Site-Survey File"_s, kept);
+    again.click("cmdLoadNew");
+    leaveWithoutSaving(again);
+    QVERIFY(readWholeFile(kept) == bytes);
+    QCOMPARE(user.slotsWith(u"W_F_Digi"_s), 3);
+}
+
 /// The report on the screen is the one that is printed, and an order must not lose its layout.
 void TestWindow::otherSurveyOpened()
 {
     OpenWindow user;
     user.allocate();
     user.click(u"cmdSiteSurvey"_s);
+    const auto press = [](const char *button) { LayoutWindow(shownWindow(u"frmLayout"_s)).click(button); };
     const auto open = [&](const char *capture, const char *statements = "") {
         const QString file = SampleLayout::makeFile(QString::fromLatin1(capture), capture, statements);
         user.answers.expect(u"Open Site-Survey File"_s, file);
+        press("cmdLoadNew");
     };
-    const auto press = [](const char *button) { LayoutWindow(shownWindow(u"frmLayout"_s)).click(button); };
 
     open("large-later");
     user.answers.expect(u"unable to generate a Details Report"_s);
-    press("cmdLoadNew");
-    press("cmdRollBack");
+    press("cmdSaveAll");
     QVERIFY(!user.chooseMenuItem(u"mnuPrintDetails"_s));
-    user.answers.expect(u"large-later is of another kind of system"_s);
+    user.answers.expect(u"The Site Survey is of another kind of system"_s);
     user.click(u"cmdGenUpLoad"_s);
     QCOMPARE(user.savedFiles(u"*"_s), QStringList());
 
     open("large-older", "UPDATE AllUEM SET CardID = 'QBZZ99AA' WHERE SlotID = 2");
-    press("cmdLoadNew");
-    press("cmdRollBack");
+    press("cmdSaveAll");
     QVERIFY(user.reports(1, u"QBZZ99AA"_s));
     user.answers.expect(
         u"\r - It has 2 slots wired for analogue and 3 for digital users, where 1 and 2 are allocated\r"_s,
@@ -451,10 +483,16 @@ void TestWindow::otherSurveyOpened()
 
     // The cards of another customer, in the right number.
     open("large-older", "UPDATE SystemProfile SET SystemID = '4711'");
-    press("cmdLoadNew");
-    press("cmdRollBack");
+    press("cmdSaveAll");
     user.enter(digital, u"3"_s);
     user.answers.expect(u"\r - It is of the system 4711\r\r"_s);
+    user.answers.expect(u"ZVI file saved"_s);
+    user.click(u"cmdGenUpLoad"_s);
+
+    press("cmdOwnSurvey");
+    press("cmdSaveAll");
+    user.enter(digital, u"2"_s);
+    user.answers.expect(u"already exists"_s, Answer::Yes);
     user.answers.expect(u"ZVI file saved"_s);
     user.click(u"cmdGenUpLoad"_s);
 }
@@ -498,6 +536,26 @@ void TestWindow::processorMove()
     survey.click("chkCPU");
     survey.click("cmdSaveAll");
     QCOMPARE(cardsIn(13, 0), loops);
+
+    // The loaded site knows nothing of another customer's cards.
+    const auto allCards = [&] {
+        return surveyRows(
+            file, u"SELECT CardID FROM AllUEM WHERE CardID NOT IN ('RESERVED', 'UNEQUIPPED') ORDER BY 1"_s);
+    };
+    user.answers.expect(u"Open Site-Survey File"_s,
+        SampleLayout::makeFile(u"other.mdb"_s, "large-older",
+            (QByteArray(ProcessorInGroup0)
+                + "UPDATE SystemProfile SET SystemID = '4711';"
+                  "UPDATE AllUEM SET CardID = 'OTHER', CardIDInit = 'OTHER' "
+                  "WHERE Module_ID = 13 AND Slot_No = 9")
+                .constData()));
+    survey.click("cmdLoadNew");
+    survey.click("cmdSaveAll");
+    const QStringList cards = allCards();
+    survey.turnTo(14);
+    survey.click("chkCPU");
+    survey.click("cmdSaveAll");
+    QCOMPARE(allCards(), cards);
 }
 
 /// The builder gets as far as the network modules.

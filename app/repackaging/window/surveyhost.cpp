@@ -48,8 +48,12 @@ clsLayout &SurveyHost::layout()
         connect(made, &clsLayout::SwitchCPU, this,
             [this](int chosenA, int chosenB, int targetA, int targetB, int netChosenA, int netChosenB, int netTargetA,
                 int netTargetB, clsLayout *objLayout) {
-                moveProcessor(m_program, *objLayout,
-                    {{chosenA, chosenB}, {targetA, targetB}, {netChosenA, netChosenB}, {netTargetA, netTargetB}});
+                const ProcessorMove move{
+                    {chosenA, chosenB}, {targetA, targetB}, {netChosenA, netChosenB}, {netTargetA, netTargetB}};
+                if (isOfSite(objLayout->SystemID()))
+                    moveProcessor(m_program, *objLayout, move);
+                else
+                    clearMovedModules(*objLayout, move);
             });
     }
     pointAtSurvey(*mLayout, m_program.paths);
@@ -110,7 +114,7 @@ QStringList SurveyHost::differences() const
     if (mLayout && mLayout->HasUnsavedEdits())
         sentences.append(u"Its last changes are not saved, and the ZVI file would lack them"_s);
     const QString systemId = profile.first().text(u"SystemID"_s);
-    if (!(m_identifiers + QStringList{site.glbSiteId, site.glbSerialNo}).contains(systemId))
+    if (!isOfSite(systemId))
         sentences.append(u"It is of the system %1"_s.arg(systemId));
 
     const auto slotsWith = [&](const QString &card) {
@@ -124,6 +128,12 @@ QStringList SurveyHost::differences() const
                              .arg(m_cards.analogue)
                              .arg(m_cards.digital));
     return sentences;
+}
+
+bool SurveyHost::isOfSite(const QString &systemId) const
+{
+    const LoadedSite &site = m_program.site;
+    return (m_identifiers + QStringList{site.glbSiteId, site.glbSerialNo}).contains(systemId);
 }
 
 bool SurveyHost::eventFilter(QObject *watched, QEvent *event)

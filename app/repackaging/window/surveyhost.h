@@ -37,7 +37,7 @@ Q_SIGNALS:
     /// The user goes on in the bay-face window.
     void entered();
 
-    /// In the bay-face window the survey was saved, or another one opened.
+    /// In the bay-face window the survey was saved.
     void changed();
 
 protected:
@@ -45,6 +45,7 @@ protected:
 
 private:
     clsLayout &layout();
+    bool isOfSite(const QString &systemId) const;
 
     Program &m_program;
     ComponentPtr<clsLayout> mLayout;

@@ -327,7 +327,7 @@ void OpenSurvey::undo()
 
 void OpenSurvey::refresh()
 {
-    const WiredForCounts toFit = m_isReplaced ? m_toFit : wiredForInFile();
+    const WiredForCounts toFit = wiredForInFile();
     m_rows->refresh();
     m_toFit = toFit;
 }

@@ -400,6 +400,14 @@ void TestRules::checksWiredFor()
     sample.click("cmdSaveAll");
     QCOMPARE(sample.saved("SELECT Slot_No FROM AllUEM WHERE Module_ID = 0 AND CardID = 'W_F_Anal'"), u"0; 11"_s);
 
+    // They are the ones to fit in an opened survey, too.
+    sample.answers.expect(u"Open Site-Survey File"_s, SampleLayout::makeFile(u"other.mdb"_s, "large-older"));
+    sample.click("cmdLoadNew");
+    QCOMPARE(sample.text("lbWFAnalogIni"), u"2 slots to fit"_s);
+    layout.RefreshSlotsDisplay();
+    QCOMPARE(sample.texts({"lbWFAnalogIni", "lbWFAnalog"}), u"3 slots to fit, 2 already set"_s);
+    sample.click("cmdRollBack");
+
     layout.HasWiredForSlots = false;
     sample.enterCard("grdSlots", "11", "QBAL01AA");
     sample.click("cmdSaveAll");

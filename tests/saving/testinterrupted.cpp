@@ -119,7 +119,7 @@ UserFile surveySavedAs(OutputSample &, const QString &path)
     const QStringList sources = {path + u".old"_s, path + u".new"_s};
     makeSurvey(sources[Old], sampleSurvey(u"small-later"_s));
     makeSurvey(sources[New], sampleSurvey(u"large-older"_s));
-    return {[=](Edition edition) { OpenSurvey(sources[edition], secret(u"SurveyPassword"_s)).saveAs(path); },
+    return {[=](Edition edition) { OpenSurvey(sources[edition], secret(u"SurveyPassword"_s)).copyTo(path); },
         [=] { return digestOf(path); }};
 }
 

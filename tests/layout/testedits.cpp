@@ -73,6 +73,18 @@ const Edit Edits[] = {
     {"processor", "large-older", 12, [](auto &user, auto &) { user.click("chkCPU"); },
         "SELECT Module_ID, Slot_No FROM AllUEM WHERE CardID = 'QBCO01AA'", "11|15; 12|15", "0 0 1 QBCNT100 15 QBCO01AA",
         "0 0 0 QBCNT100", "", withoutCoreModules},
+    {"processor into a module with typed cards", "large-older", 12, [](auto &user, auto &) { user.click("chkCPU"); },
+        "SELECT Slot_No, CardID FROM AllUEM WHERE Module_ID = 11 AND CardID LIKE 'TYPED%'", "3|TYPED 8; 10|TYPED 10",
+        "0 0 1 QBCNT100 10 TYPED 10", "0 0 1 QBNET100 10 TYPED 10",
+        "UPDATE AllUEM SET CardID = 'TYPED ' || Slot_No WHERE Module_ID = 11 AND Slot_No IN (8, 10)",
+        withoutCoreModules},
+    {"processor into a group with one module", "large-older", 14,
+        [](auto &user, auto &answers) {
+            answers.expect(u"Module #101, slot 15: QBCO01AA\rModule #101, slot 16: QBSU01AA"_s);
+            user.click("chkCPU");
+        },
+        "SELECT Module_ID, Slot_No FROM AllUEM WHERE CardID = 'QBCO01AA'", "10|15; 13|15", "0 1 0 QBNET100 15 QBCO01AA",
+        "0 1 0 QBCNT100", "", withoutCoreModules},
 
     {"gateway card", "large-later", 2, [](auto &user, auto &) { user.enterCard("grdSlotsQNExpsion", "1", "TYPED"); },
         "SELECT Module_ID FROM AllUEMQN WHERE CardID = 'TYPED'", "3", "0 01 0 QBMG0100 1 TYPED"},

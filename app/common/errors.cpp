@@ -50,19 +50,34 @@ QString errorsFileOf(const QString &chosen)
         + extension;
 }
 
-/// Adds the lines to the errors file. The first of a load names it.
-void appendToErrorsFile(SiteMessages &messages, const LoadState &load, bool withHeader)
+/// Adds the lines to the errors file. The first of a load names it. Gives what there is to tell when that fails: the
+/// user may only read the folder of a colleague's captures. Empty: all is well.
+QString appendToErrorsFile(SiteMessages &messages, const LoadState &load, bool withHeader)
 {
     if (messages.glbErrFileName.isEmpty())
         messages.glbErrFileName = errorsFileOf(load.glbLoad.sFileName);
 
-    TextWriter file(messages.glbErrFileName, TextWriter::Append);
-    if (withHeader)
-        file.WriteLine(QDateTime::currentDateTime().toString(u"dd/MM/yyyy hh:mm"_s) + u"\t*** "_s
-            + load.glbOperationDescription + u" ***"_s);
-    for (const QString &line : messages.glbErrors)
-        file.WriteLine(line);
-    file.close();
+    try {
+        TextWriter file(messages.glbErrFileName, TextWriter::Append);
+        if (withHeader)
+            file.WriteLine(QDateTime::currentDateTime().toString(u"dd/MM/yyyy hh:mm"_s) + u"\t*** "_s
+                + load.glbOperationDescription + u" ***"_s);
+        for (const QString &line : messages.glbErrors)
+            file.WriteLine(line);
+        file.close();
+        return {};
+    } catch (const Error &failure) {
+        return u"\rThe Errors file could not be written - %1\r"_s.arg(failure.description);
+    }
+}
+
+/// The lines as a box shows them.
+QString listOf(const QStringList &lines)
+{
+    QString list;
+    for (const QString &line : lines)
+        list += u"- "_s + line + u'\r';
+    return list;
 }
 
 /// The first line that holds "ERROR" decides; warnings behind it don't count any more.
@@ -78,23 +93,22 @@ void setFlags(SiteMessages &messages)
     }
 }
 
-Answer showSummary(const SiteMessages &messages, const ProgramState &program)
+Answer showSummary(const SiteMessages &messages, const QString &fileFault, const ProgramState &program)
 {
-    QString text;
-    for (const QString &line : messages.glbErrors)
-        text += u"- "_s + line + u'\r';
+    const QString list = listOf(messages.glbErrors);
     const QString title = program.glbMsgDialogTitle + u" - Errors Summary"_s;
 
     if (messages.glbLoadErrorsState) {
-        dialogs().ask({.text = text + u"\rA critical Error has been detected\rZarvello "_s + program.glbVersion
-                + u" can not load the .log File\rPlease, refer to the Errors file\r"_s,
+        dialogs().ask({.text = list + u"\rA critical Error has been detected\rZarvello "_s + program.glbVersion
+                + u" can not load the .log File\r"_s
+                + (fileFault.isEmpty() ? u"Please, refer to the Errors file\r"_s : fileFault),
             .icon = Icon::Critical,
             .title = title,
             .help = ErrorsSummaryHelp});
         return Answer::Cancel;
     }
     return dialogs().ask(
-        {.text = text + u"\rErrors have been detected during LOG file validation\rDo you want to proceed"_s,
+        {.text = list + fileFault + u"\rErrors have been detected during LOG file validation\rDo you want to proceed"_s,
             .icon = Icon::Question,
             .buttons = Buttons::YesNo,
             .title = title,
@@ -120,23 +134,25 @@ Answer ReportLogValidationErrors(SiteMessages &messages, const LoadState &load, 
         messages.glbLoadErrorsState = false;
         return Answer::Yes;
     }
-    return underNumber(211, [&] {
+    const QString fileFault =
         appendToErrorsFile(messages, load, !messages.glbLoadWarnings && !messages.glbLoadErrorsState);
-        setFlags(messages);
-        const Answer answer = showSummary(messages, program);
-        messages.glbErrors.clear();
-        return answer;
-    });
+    setFlags(messages);
+    const Answer answer = showSummary(messages, fileFault, program);
+    messages.glbErrors.clear();
+    return answer;
 }
 
 void WriteErrorsFile(SiteMessages &messages, const LoadState &load)
 {
     if (messages.glbErrors.isEmpty())
         return;
+    if (const QString fault = appendToErrorsFile(messages, load, true); !fault.isEmpty()) {
+        dialogs().ask({.text = listOf(messages.glbErrors) + fault, .icon = Icon::Exclamation});
+        return;
+    }
     const QString details = u"\rPlease, check the Errors file for details"_s;
     if (anyContains(messages.glbErrors, u"Feature not recognized "_s))
         dialogs().ask({.text = u"Some software features were not recognized -"_s + details, .icon = Icon::Exclamation});
     if (anyContains(messages.glbErrors, u"License Limits error"_s))
         dialogs().ask({.text = u"License information is missing -"_s + details, .icon = Icon::Exclamation});
-    underNumber(273, [&] { appendToErrorsFile(messages, load, true); });
 }

@@ -1,5 +1,4 @@
 #include "app/common/errors.h"
-#include "tests/platform/errorof.h"
 #include "tests/support/answers.h"
 
 #include <optional>
@@ -164,13 +163,24 @@ void TestErrors::errorsFileOfPackageLoad()
     QCOMPARE(written(), QStringList(u"*** Upgrade to 25.40 ***"_s) + lines);
 }
 
+/// The warnings are shown all the same, and the load goes on.
 void TestErrors::errorsFileCannotBeWritten()
 {
-    m_load.glbLoad.sFileName = m_folder.filePath(u"gone/Site.log"_s);
+    const QString file = m_folder.filePath(u"gone/Site"_s);
+    m_load.glbLoad.sFileName = file + u".log"_s;
+    const QString fault = u"\rThe Errors file could not be written - %1.err: No such file or directory\r"_s.arg(file);
+
     SiteMessages messages = messagesWith({u"WARNING: one"_s});
-    QCOMPARE(errorOf([&] { ReportLogValidationErrors(messages, m_load, m_program); }), ErrorBase + 211);
-    QCOMPARE(errorOf([&] { WriteErrorsFile(messages, m_load); }), ErrorBase + 273);
-    QCOMPARE(messages.glbErrors.size(), 1);
+    m_answers->expect(u"- WARNING: one\r"_s + fault + u"\rErrors have been detected"_s, Answer::Yes);
+    QCOMPARE(ReportLogValidationErrors(messages, m_load, m_program), Answer::Yes);
+
+    messages.glbErrors = {u"WARNING: Feature not recognized 12"_s, u"WARNING: two"_s};
+    m_answers->expect(u"- WARNING: Feature not recognized 12\r- WARNING: two\r"_s + fault);
+    WriteErrorsFile(messages, m_load);
+
+    messages.glbErrors = {u"ERROR: three"_s};
+    m_answers->expect(u"can not load the .log File\r"_s + fault);
+    QCOMPARE(ReportLogValidationErrors(messages, m_load, m_program), Answer::Cancel);
 }
 
 QTEST_GUILESS_MAIN(TestErrors)

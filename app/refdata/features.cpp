@@ -22,13 +22,27 @@ struct Selection {
     QVariantList values;
 };
 
-/// Repairs cells in the file itself. Writes only where it must, so that a write-protected file can be read.
+/// The columns of a table as a statement names them. The user's own headings may hold anything.
+QStringList columnNames(Database &database, const QString &table)
+{
+    QStringList names = database.columns(table);
+    for (QString &name : names)
+        name = u'`' + name.replace(u'`', u"``"_s) + u'`';
+    return names;
+}
+
+/// Repairs cells in the file itself. They can be read as they are, so nothing is lost where that fails: in a file that
+/// is write-protected, or under a heading with a double quote, which no statement may hold.
 void repair(
     Database &database, const Selection &rows, const QString &column, const QString &fault, const QString &value)
 {
     const QString faulty = u"%1 AND %2 %3"_s.arg(rows.condition, column, fault);
-    if (!database.query(u"SELECT 1 FROM %1 WHERE %2 LIMIT 1"_s.arg(rows.table, faulty), rows.values).isEmpty())
-        database.execute(u"UPDATE %1 SET %2 = %3 WHERE %4"_s.arg(rows.table, column, value, faulty), rows.values);
+    try {
+        if (!database.query(u"SELECT 1 FROM %1 WHERE %2 LIMIT 1"_s.arg(rows.table, faulty), rows.values).isEmpty())
+            database.execute(u"UPDATE %1 SET %2 = %3 WHERE %4"_s.arg(rows.table, column, value, faulty), rows.values);
+    } catch (const Error &) {
+        return;
+    }
 }
 
 void replaceNull(Database &database, const Selection &rows, const QStringList &columns)
@@ -88,7 +102,7 @@ void readLevels(Database &database, const FeatureSetKey &key, const QString &cou
 {
     const Selection packages{
         u"FEATURES_SETS"_s, u"RELEASE = ? AND TYPE = ? AND COUNTRY = ?"_s, {key.release, key.systemType, country}};
-    const QStringList levels = database.columns(packages.table).mid(FirstLevelColumn);
+    const QStringList levels = columnNames(database, packages.table).mid(FirstLevelColumn);
     replaceNull(database, packages, levels);
     const QList<Row> rows = rowsOf(database, packages, u"PKG_NO"_s);
     if (rows.isEmpty())
@@ -113,7 +127,7 @@ void readOptionsAndExceptions(Database &database, const FeatureSetKey &key, cons
 {
     const Selection lists{
         u"PKG_OPTION_EXCEPTION"_s, u"RELEASE = ? AND TYPE = ? AND SITE = ?"_s, {key.release, key.systemType, site}};
-    const QStringList columns = database.columns(lists.table).mid(3, 2);
+    const QStringList columns = columnNames(database, lists.table).mid(3, 2);
     replaceNull(database, lists, columns);
     closeLists(database, lists, columns);
     const QList<Row> rows = rowsOf(database, lists);

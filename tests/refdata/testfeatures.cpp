@@ -46,13 +46,14 @@ void TestFeatures::initTestCase()
     Database::create(m_paths.glbMainDbPath, secret(u"DatabasePassword"_s));
     m_database = std::make_unique<Database>(m_paths.glbMainDbPath, secret(u"DatabasePassword"_s));
     m_database->runScript(uR"(
-        CREATE TABLE FEATURES_SETS (RELEASE, TYPE, COUNTRY, PKG_NO INTEGER, MNE, STATUS, LEVEL1, LEVEL2);
+        CREATE TABLE FEATURES_SETS
+            (RELEASE, TYPE, COUNTRY, PKG_NO INTEGER, MNE, STATUS, [Level 1], `Multi-Site``s] OR 1`, [19" rack]);
         INSERT INTO FEATURES_SETS VALUES
-            ('26.00', 'LARGE', 'NA', 2, 'PK2', 'RETIRED', 'no ', NULL),
-            ('26.00', 'LARGE', 'NA', 0, 'BASIC', NULL, 'Yes', 'YES'),
-            ('26.00', 'LARGE', 'NA', 1, 'OPTF', '', '', 'YES'),
-            ('26.00', 'LARGE', 'DSN-NA', 0, 'american', '', 'YES', ''),
-            ('26.00', 'LARGE', 'DSN-INTER', 0, 'other', '', 'YES', '');
+            ('26.00', 'LARGE', 'NA', 2, 'PK2', 'RETIRED', 'no ', NULL, NULL),
+            ('26.00', 'LARGE', 'NA', 0, 'BASIC', NULL, 'Yes', 'YES', ''),
+            ('26.00', 'LARGE', 'NA', 1, 'OPTF', '', '', 'YES', ''),
+            ('26.00', 'LARGE', 'DSN-NA', 0, 'american', '', 'YES', '', ''),
+            ('26.00', 'LARGE', 'DSN-INTER', 0, 'other', '', 'YES', NULL, '');
         CREATE TABLE PKG_OPTION_EXCEPTION (RELEASE, TYPE, SITE, OPTION_PKG, EXCEPTION_PKG);
         INSERT INTO PKG_OPTION_EXCEPTION VALUES
             ('26.00', 'LARGE', 'Canada', '131;ABC; 248', NULL),
@@ -100,14 +101,18 @@ void TestFeatures::featureSets()
     QCOMPARE(m_features.glbGenericFeatures, (QList{7, 8})); // of the target release
     QCOMPARE(m_features.glbFeatureMnemonics, (QStringList{u"BASIC"_s, u"OPTF"_s, u""_s}));
     QCOMPARE(m_features.glbLevelMatrix,
-        (QList<QList<bool>>{{false, false, false}, {true, false, false}, {true, true, false}}));
+        (QList<QList<bool>>{{false, false, false}, {true, false, false}, {true, true, false}, {false, false, false}}));
 
-    const auto repaired = m_database->query(
-        u"SELECT OPTION_PKG, EXCEPTION_PKG, FEATURES, LEVEL2 FROM PKG_OPTION_EXCEPTION, SYSTEM_FEATURES, FEATURES_SETS "
-        "WHERE SITE = 'Canada' AND PKG_NO = 2"_s);
+    const auto repaired =
+        m_database->query(u"SELECT * FROM PKG_OPTION_EXCEPTION, SYSTEM_FEATURES WHERE SITE = 'Canada'"_s);
     QCOMPARE(repaired[0].text(u"OPTION_PKG"_s), u"131;ABC; 248;"_s);
     QCOMPARE(repaired[0].text(u"FEATURES"_s), u"7;8;"_s);
-    QVERIFY(!repaired[0].isNull(u"EXCEPTION_PKG"_s) && !repaired[0].isNull(u"LEVEL2"_s));
+    QVERIFY(!repaired[0].isNull(u"EXCEPTION_PKG"_s));
+    const auto level = [&](const QString &mnemonic) {
+        return m_database->query(u"SELECT * FROM FEATURES_SETS WHERE MNE = ?"_s, {mnemonic})[0].value(7);
+    };
+    QVERIFY(level(u"PK2"_s).isValid());
+    QVERIFY(!level(u"other"_s).isValid()); // of another country
 
     loadSets({.glbLoadSite = u"Canada"_s, .glbLoadRegion = u"NA"_s, .glbTargetRelease = u"28.00"_s});
     QCOMPARE(m_features.glbGenericFeatures, QList{0}); // no row of its own
@@ -134,7 +139,7 @@ void TestFeatures::regions()
 void TestFeatures::unreadableCell()
 {
     const LoadState load{.glbLoadSite = u"Canada"_s, .glbLoadRegion = u"NA"_s};
-    m_database->execute(u"UPDATE FEATURES_SETS SET LEVEL1 = 'X' WHERE PKG_NO = 1"_s);
+    m_database->execute(u"UPDATE FEATURES_SETS SET [Level 1] = 'X' WHERE PKG_NO = 1"_s);
     QCOMPARE(errorOf([&] { loadSets(load); }), ErrorBase + 253);
     QCOMPARE(errorOf([&] { loadSets({.glbLoadRegion = u"CALA"_s}); }), ErrorBase + 253); // no packages
 }

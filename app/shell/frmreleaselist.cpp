@@ -41,7 +41,7 @@ void frmReleaseList::accept()
     const QString release = cbRelease->currentText();
     if (release.isEmpty())
         return;
-    m_site.glbRelease = release;
+    m_site.glbRelease = m_site.glbReleaseDisplay = release;
     m_site.glbReleaseMajor = release.left(2);
     m_site.glbReleaseIssue = release.mid(release.indexOf(u'.') + 1);
     unload();

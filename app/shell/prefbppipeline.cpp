@@ -51,6 +51,8 @@ void readPackageNames(Program &program, LoadWindows &windows)
         LoadFeatureSets(featureSetsOf(program), program.paths, program.load, program.settings, site, site);
         return;
     }
+    if (!site.glbRelease.contains(u'.')) // a bare package list tells no issue
+        site.glbRelease += u".00"_s;
     if (!FillReleaseList(program.paths).contains(site.glbRelease))
         windows.chooseRelease();
     LoadReleaseFeatures(program.paths, program.settings, site.glbRelease, site.glbFeatureMnemonics);

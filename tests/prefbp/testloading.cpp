@@ -23,16 +23,22 @@ struct PackageGridProgram : WindowlessProgram {
     using WindowlessProgram::WindowlessProgram;
 
     void chooseFile() override { program.load.glbLoad = request; }
-    void chooseRelease() override { program.site.glbRelease = program.site.glbReleaseMajor + u".00"_s; }
+    void chooseRelease() override
+    {
+        program.site.glbRelease = program.site.glbReleaseMajor + u".00"_s;
+        asked = true;
+    }
     void showPackageGrid() override
     {
         const PreFbpState &grid = program.preFbp;
-        shown = u"%1 %2 %3: %4 of %5"_s.arg(program.site.glbRelease, grid.glbLd22SystemType, program.site.glbSiteId,
-            QString::number(grid.packagesInGrid.size()), QString::number(grid.glbGridPackageNames.size()));
+        shown = u"%1%2 %3 %4: %5 of %6"_s.arg(asked ? u"chosen "_s : QString(), program.site.glbRelease,
+            grid.glbLd22SystemType, program.site.glbSiteId, QString::number(grid.packagesInGrid.size()),
+            QString::number(grid.glbGridPackageNames.size()));
     }
 
     tLoadRequest request;
     QString shown;
+    bool asked = false;
 };
 
 /// The prints that every LOG file has.
@@ -66,10 +72,10 @@ void TestLoading::listing_data()
                                 << "BASIC\rOPTF\rSUPP\rREQ:  ****\r" + commonPrints("1411", "18", "CART ID: 123456")
                                 << none << u"18.00 Vela 2 123456: 3 of 180"_s << none;
     QTest::newRow("with numbers") << early << commonPrints("2011", "22") + packages << QStringList{unrecognised}
-                                  << u"22.00 Z1 - 7 1234: 3 of 290"_s << unknown320;
+                                  << u"chosen 22.00 Z1 - 7 1234: 3 of 290"_s << unknown320;
     QTest::newRow("without site ID") << early << commonPrints("2011", "23", "SITE ID: 12/34") + packages
                                      << QStringList{u"Incorrect Site ID Format"_s, unrecognised}
-                                     << u"23.00 Z1 - 7 12/34: 3 of 310"_s
+                                     << u"chosen 23.00 Z1 - 7 12/34: 3 of 310"_s
                                      << unknown320 + QStringList{u"ERROR: Incorrect Site ID Format"_s};
     // The packages of release 24 depend on the size.
     QTest::newRow("24, large") << late << commonPrints("2011", "24") + packages << none

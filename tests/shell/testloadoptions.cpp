@@ -228,6 +228,7 @@ void TestLoadOptions::replacedRelease()
     press(window, u"cmd_ok"_s);
     QVERIFY(!slot.get());
     QCOMPARE(site.glbRelease + site.glbReleaseMajor + site.glbReleaseIssue, u"25.402540"_s);
+    QCOMPARE(site.glbReleaseDisplay, u"25.40"_s); // the main window shows it
 }
 
 QTEST_MAIN(TestLoadOptions)

@@ -23,6 +23,11 @@ QStringList ListFolderFiles(const QString &folder)
     return QDir(folder).entryList(QDir::Files, QDir::Name);
 }
 
+QString columnOfFile(const QString &file)
+{
+    return u"RLS"_s + file.chopped(4);
+}
+
 /// The lines of a package list, whatever ends them, with "END" behind the last. Package numbers count the lines, so a
 /// blank one keeps its place.
 QStringList readPackageList(const QString &path)
@@ -74,6 +79,20 @@ bool CreateRelease(const DataPaths &paths, const QString &newRelease, const QStr
     return true;
 }
 
+QStringList addedReleases(const DataPaths &paths, const QStringList &files)
+{
+    Database database = openReleases(paths);
+    QStringList others = database.columns(u"ALL_RELEASES_BK"_s);
+    for (const QString &file : files)
+        others.append(columnOfFile(file));
+
+    QStringList added;
+    for (const QString &column : database.columns(u"ALL_RELEASES"_s))
+        if (!others.contains(column, Qt::CaseInsensitive))
+            added.append(column.mid(3).replace(u'_', u'.'));
+    return added;
+}
+
 void BackUpReleases(const DataPaths &paths)
 {
     Database database = openReleases(paths);
@@ -103,7 +122,7 @@ void ImportReleaseFiles(const DataPaths &paths, const QString &folder, const QSt
     qsizetype rowCount = 0;
     for (const QString &file : files) {
         progress.bar(int(columns.size()) + 1, int(files.size()) + 1);
-        columns.append(u"[RLS%1]"_s.arg(file.chopped(4)));
+        columns.append(u'[' + columnOfFile(file) + u']');
         packageLists.append(readPackageList(QDir(folder).filePath(file)));
         rowCount = std::max(rowCount, packageLists.last().size());
     }

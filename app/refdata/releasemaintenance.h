@@ -16,6 +16,9 @@ bool isReleaseKnown(const DataPaths &paths, const QString &release);
 /// Gives a new release the packages of another one. False when there are none.
 bool CreateRelease(const DataPaths &paths, const QString &newRelease, const QString &fromRelease);
 
+/// The releases that the user has added: neither the default copy nor one of these files would bring them back.
+QStringList addedReleases(const DataPaths &paths, const QStringList &files);
+
 /// Puts the default copy in the table's place. Fails with 400 when one of the two tables is missing.
 void BackUpReleases(const DataPaths &paths);
 

@@ -15,6 +15,7 @@ private Q_SLOTS:
     void cleanup();
     void releaseList();
     void newRelease();
+    void addedByTheUser();
     void defaultCopy();
     void importedFiles();
     void failedImport();
@@ -87,6 +88,13 @@ void TestReleases::newRelease()
     Database(m_paths.glbReleaseDbPath, {}).execute(u"DELETE FROM ALL_RELEASES"_s);
     QVERIFY(!CreateRelease(m_paths, u"23.30"_s, u"23.00"_s));
     QCOMPARE(FillReleaseList(m_paths).last(), u"23.10"_s);
+}
+
+void TestReleases::addedByTheUser()
+{
+    Database(m_paths.glbReleaseDbPath, {}).execute(u"ALTER TABLE ALL_RELEASES ADD COLUMN RLS25_40 TEXT"_s);
+    QCOMPARE(addedReleases(m_paths, {}), (QStringList{u"22.00"_s, u"23.00"_s}));
+    QCOMPARE(addedReleases(m_paths, {u"23_00.txt"_s, u"24_00.txt"_s}), QStringList{u"22.00"_s});
 }
 
 void TestReleases::defaultCopy()

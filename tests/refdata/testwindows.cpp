@@ -146,13 +146,25 @@ void TestWindows::rebuiltReleases()
         QVERIFY(file.open(QIODevice::WriteOnly));
     };
 
+    const QString lost = u"will be lost:\r23.00\r"_s;
+    window.answers.expect(lost, Answer::No);
+    QCOMPARE(window.choose(u"mnuBackUp"_s), QString());
+    QCOMPARE(window.releases(), u" 23.00"_s);
+    window.answers.expect(lost, Answer::Yes);
     QCOMPARE(window.choose(u"mnuBackUp"_s), u"Back-up completed successfully"_s);
     QCOMPARE(window.releases(), u" 22.00"_s);
 
     write(u"21_00.txt"_s);
-    QCOMPARE(import(), u"Done"_s);
+    QCOMPARE(import(), u"Done"_s); // loses 22.00, which the default copy has
     QCOMPARE(window.releases(), u" 21.00"_s);
 
+    QFile::rename(window.folder.filePath(u"21_00.txt"_s), window.folder.filePath(u"20_00.txt"_s));
+    window.answers.expect(u"Select the directory"_s, window.folder.path());
+    window.answers.expect(u"will be lost:\r21.00\r"_s, Answer::No);
+    window.choose(u"mnuImport"_s);
+    QCOMPARE(window.releases(), u" 21.00"_s);
+
+    write(u"21_00.txt"_s);
     write(u"21_00.TXT"_s); // the same release once more
     QCOMPARE(import(u"ERROR 3001\rduplicate column name"_s), QString());
     QCOMPARE(window.releases(), u" 21.00"_s);

@@ -110,7 +110,7 @@ void frmCreateRls::copyRelease(const QString &newRelease, const QString &fromRel
 
 void frmCreateRls::backUpReleases()
 {
-    if (rebuild([this] { BackUpReleases(m_paths); }))
+    if (mayReplaceReleases() && rebuild([this] { BackUpReleases(m_paths); }))
         status_line->setText(u"Back-up completed successfully"_s);
 }
 
@@ -124,13 +124,28 @@ void frmCreateRls::importReleases()
         ImportReleaseFiles(m_paths, folder, files, progress);
     };
 
-    if (!files.isEmpty() && !rebuild(import))
+    if (!files.isEmpty() && !(mayReplaceReleases(files) && rebuild(import)))
         return;
     if (files.isEmpty() && !folder.isEmpty())
         dialogs().ask({.text = u"No valid TXT file was found in %1\rDatabase remains unchanged"_s.arg(
                            QDir::toNativeSeparators(folder)),
             .icon = Icon::Exclamation});
     status_line->setText(u"Done"_s);
+}
+
+/// Asks before releases go that the user has added. Those in the files stay.
+bool frmCreateRls::mayReplaceReleases(const QStringList &files)
+{
+    QStringList added;
+    if (!succeeds([&] { added = addedReleases(m_paths, files); }))
+        return false;
+    return added.isEmpty()
+        || dialogs().ask({.text = u"These releases are not in the new Database and will be lost:\r%1\r"
+                                  "Do you want to proceed"_s.arg(added.join(u", ")),
+               .icon = Icon::Exclamation,
+               .buttons = Buttons::YesNo,
+               .preset = Answer::No})
+        == Answer::Yes;
 }
 
 /// Changes the whole table while the window takes no input. False: it failed, and the table is as it was.

@@ -19,6 +19,7 @@ private:
     void copyRelease(const QString &newRelease, const QString &fromRelease);
     void backUpReleases();
     void importReleases();
+    bool mayReplaceReleases(const QStringList &files = {});
     bool rebuild(const std::function<void()> &work);
     bool succeeds(const std::function<void()> &work);
 

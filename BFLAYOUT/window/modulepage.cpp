@@ -4,6 +4,7 @@
 #include "BFLAYOUT/window/slotgrid.h"
 #include "platform/boxes/boxes.h"
 #include "platform/error/error.h"
+#include "platform/text/typed.h"
 
 #include <QLabel>
 #include <QPushButton>
@@ -34,10 +35,14 @@ void ModulePage::addGrid(SlotGrid *grid)
                 other->hideEditor();
     });
     connect(grid, &SlotGrid::cardEntered, this, [this](int slotId, const QString &card) {
+        const QString fault = faultInOrder(card);
         apply([&] {
-            SaveSlotChange(survey(), slotId, card);
-            return true;
+            if (fault.isEmpty())
+                SaveSlotChange(survey(), slotId, card);
+            return fault.isEmpty();
         });
+        if (!fault.isEmpty())
+            Q_EMIT status(fault);
     });
 }
 

@@ -1,5 +1,7 @@
 #include "platform/text/typed.h"
 
+#include "platform/text/text.h"
+
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -9,4 +11,15 @@ QString withoutControls(const QString &text)
     static const QRegularExpression atEnds(uR"(\A\p{Cc}+|\p{Cc}+\z)"_s);
     static const QRegularExpression within(uR"(\p{Cc}+)"_s);
     return QString(text).remove(atEnds).replace(within, u" "_s);
+}
+
+QString faultInOrder(const QString &typed)
+{
+    QString lacking;
+    for (const char32_t code : typed.toStdU32String()) {
+        const QString letter = QString::fromUcs4(&code, 1);
+        if (fromAnsi(toAnsi(letter)) != letter && !lacking.contains(letter))
+            lacking += letter;
+    }
+    return lacking.isEmpty() ? QString() : u"The order file cannot hold "_s + lacking;
 }

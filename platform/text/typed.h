@@ -6,3 +6,6 @@
 
 /// What the user has typed or pasted, as one line: runs of control characters become a blank, those at the ends go.
 PLATFORM_EXPORT QString withoutControls(const QString &text);
+
+/// What to tell the user about typed letters that the order file, a Windows-1252 text, cannot hold; empty: nothing.
+PLATFORM_EXPORT QString faultInOrder(const QString &typed);

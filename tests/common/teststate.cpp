@@ -164,9 +164,9 @@ void TestState::partCodeForms()
 void TestState::email_data()
 {
     QTest::addColumn<bool>("valid");
-    for (const char *address : {"a@b.co", "a b@@x.com"})
+    for (const char *address : {"a@b.co", "a b@@x.com", "a@b.info"})
         QTest::newRow(address) << true;
-    for (const char *address : {"", "ab.com", "a@bcom", "a@b.info", "a@b.c", "@b.com", "a@.com", "a.b@c"})
+    for (const char *address : {"", "ab.com", "a@bcom", "a@b.c", "@b.com", "a@.com", "a.b@c"})
         QTest::newRow(address) << false;
 }
 
@@ -192,11 +192,13 @@ void TestState::userDetails()
     QCOMPARE(user.sCompanyName, u"Example Telecom"_s);
     QCOMPARE(user.sEmailAddress, u"ann@example.com"_s);
 
-    answers.expect(u"Enter your Name"_s, u"Ann"_s);
+    answers.expect(u"Enter your Name"_s, u"\u0141ucja"_s);
+    answers.expect(u"Enter your Name\r\rThe order file cannot hold \u0141"_s, u"Lucja"_s);
     answers.expect(u"Enter your Company Name"_s, u"Zarvello"_s);
     for (int attempt = 0; attempt < 6; ++attempt)
         answers.expect(u"Enter your Email Address"_s, u"ann"_s);
     QVERIFY(!user.UpdateDetails());
+    QCOMPARE(user.sName, u"Lucja"_s);
 }
 
 QTEST_MAIN(TestState)

@@ -54,6 +54,7 @@ private Q_SLOTS:
     void keysAloneReachEveryGrid();
     void typedCardGoesToItsOwnSlot();
     void limitsOnlyWhatIsTyped();
+    void refusesLettersThatTheOrderLacks();
     void hostMayWorkTheEditors();
 };
 
@@ -416,6 +417,21 @@ void TestPages::limitsOnlyWhatIsTyped()
         sample.key(Qt::Key_Return);
     }
     QVERIFY(sample.text("grdSlots").contains(u"|10 QBDL16AA|11 QBDL16AA|"));
+}
+
+void TestPages::refusesLettersThatTheOrderLacks()
+{
+    SampleLayout sample("large-older");
+    sample.show();
+    const QString before = sample.text("grdSlots");
+    QGuiApplication::clipboard()->setText(u"\u0141BDL16AA"_s);
+    sample.clickSlot("grdSlots", "10");
+    sample.key(Qt::Key_Return);
+    sample.key(Qt::Key_V, Qt::ControlModifier);
+    sample.key(Qt::Key_Return);
+    QCOMPARE(sample.status(), u"The order file cannot hold \u0141"_s);
+    QCOMPARE(sample.text("grdSlots"), before);
+    QCOMPARE(sample.commands(), FileCommands);
 }
 
 void TestPages::hostMayWorkTheEditors()

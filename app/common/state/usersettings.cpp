@@ -1,29 +1,18 @@
 #include "app/common/state/usersettings.h"
 
-#include "platform/boxes/boxes.h"
-#include "platform/text/typed.h"
+#include "platform/boxes/orderline.h"
 
 using namespace Qt::StringLiterals;
 
-namespace {
-
-/// Each detail has a line of its own in the order file.
-QString askDetail(const Input &question)
-{
-    return withoutControls(dialogs().input(question));
-}
-
-}
-
 bool clsUser::UpdateDetails()
 {
-    sName = askDetail({.prompt = u"Enter your Name"_s, .title = u"User Details - Name"_s, .text = sName});
-    sCompanyName =
-        askDetail({.prompt = u"Enter your Company Name"_s, .title = u"User Details - Company"_s, .text = sCompanyName});
+    sName = askOrderLine({.prompt = u"Enter your Name"_s, .title = u"User Details - Name"_s, .text = sName});
+    sCompanyName = askOrderLine(
+        {.prompt = u"Enter your Company Name"_s, .title = u"User Details - Company"_s, .text = sCompanyName});
 
     QString warning;
     for (int attempt = 0; attempt < 6; ++attempt) {
-        sEmailAddress = askDetail({.prompt = u"Enter your Email Address (name@example.com)"_s + warning,
+        sEmailAddress = askOrderLine({.prompt = u"Enter your Email Address (name@example.com)"_s + warning,
             .title = u"User Details - Email"_s,
             .text = sEmailAddress});
         if (IsEmailValid())
@@ -39,5 +28,5 @@ bool clsUser::IsEmailValid() const
     const auto at = sEmailAddress.indexOf(u'@');
     const auto lastPoint = sEmailAddress.lastIndexOf(u'.');
     const auto ending = sEmailAddress.size() - lastPoint - 1;
-    return at > 0 && lastPoint > at + 1 && (ending == 2 || ending == 3);
+    return at > 0 && lastPoint > at + 1 && ending >= 2;
 }

@@ -8,8 +8,7 @@
 #include "app/reports/output/outcome.h"
 #include "app/reports/reportfile.h"
 #include "CHOICEDESK/clsoptionalchoices.h"
-#include "platform/boxes/boxes.h"
-#include "platform/text/typed.h"
+#include "platform/boxes/orderline.h"
 
 #include <QDir>
 #include <QScopeGuard>
@@ -26,7 +25,7 @@ bool isValid(const QString &identifier, const OutputSource &source)
 /// The answer stands as typed, in one line.
 void askIdentifier(QString &identifier, const QString &title, const QString &prompt, OutputWindow &window)
 {
-    const QString answer = withoutControls(dialogs().input({.prompt = prompt, .title = title, .text = identifier}));
+    const QString answer = askOrderLine({.prompt = prompt, .title = title, .text = identifier});
     if (trimBlanks(answer).isEmpty())
         throw Error::own(Outcome::NoIdentity);
     identifier = answer;

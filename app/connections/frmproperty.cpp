@@ -4,6 +4,7 @@
 #include "app/refdata/showfailure.h"
 #include "app/terminal/connectionsettings.h"
 #include "app/terminal/frmmodemdetails.h"
+#include "platform/boxes/help.h"
 #include "platform/text/text.h"
 
 #include <QKeyEvent>
@@ -62,6 +63,7 @@ frmProperty::frmProperty(Program &program)
     m_statusLine = addStatusLine(*this);
     setDefaultButton(cmdOk);
     setCancelButton(cmdCancel);
+    openHelpByF1(this, u"connections"_s);
     cbEmulation->addItems(emulationNames());
     limitPortBox(txtTelnetPort);
     retrieved_file_name->installEventFilter(this);

@@ -5,6 +5,7 @@
 #include "app/shell/loadcommand.h"
 #include "app/shell/systemdefaults.h"
 #include "platform/boxes/boxes.h"
+#include "platform/boxes/help.h"
 #include "platform/settings/settings.h"
 #include "platform/text/text.h"
 
@@ -97,6 +98,7 @@ frmLoadOptions::frmLoadOptions(Program &program, QString &currentFolder, QWidget
     cmdDesktop->setIcon(style()->standardIcon(QStyle::SP_DesktopIcon));
     setDefaultButton(cmdOK);
     setCancelButton(cmdCancel);
+    openHelpByF1(this, u"load"_s);
     layout()->setSizeConstraint(QLayout::SetFixedSize);
     keepRoom(optsystem_0); // the list above stays as it is
 

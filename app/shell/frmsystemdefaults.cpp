@@ -6,6 +6,7 @@
 #include "app/refdata/releases.h"
 #include "folderbrowser/zvbrowserfolder.h"
 #include "platform/boxes/boxes.h"
+#include "platform/boxes/help.h"
 #include "platform/settings/settings.h"
 #include "platform/text/text.h"
 #include "PORTSETTINGS/clsport.h"
@@ -84,6 +85,7 @@ frmSystemDefaults::frmSystemDefaults(Program &program, bool &adminAccepted, QWid
     grdPath->setColumnWidth(0, grdPath->minimumWidth() * 3 / 10);
     setDefaultButton(cmd_ok);
     setCancelButton(cmd_cancel);
+    openHelpByF1(this, u"defaults"_s);
     layout()->setSizeConstraint(QLayout::SetFixedSize);
 
     // A site whose row in the reference data cannot be used is reported when it is chosen.

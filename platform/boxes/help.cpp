@@ -1,5 +1,6 @@
-#include "platform/boxes/boxes.h"
+#include "platform/boxes/help.h"
 
+#include "platform/boxes/boxes.h"
 #include "platform/files/files.h"
 
 #include <QApplication>
@@ -28,7 +29,7 @@ class HelpWindow : public QWidget {
 public:
     HelpWindow();
 
-    void open(int topic);
+    void open(const QString &topic);
 
 private:
     void showWithWindowInFront();
@@ -36,10 +37,10 @@ private:
     QTextBrowser *m_page;
 };
 
-QUrl pageOf(int topic)
+QUrl pageOf(const QString &topic)
 {
     const QString page = installedFile(u"help/%1.html"_s.arg(topic));
-    return QUrl::fromLocalFile(topic != 0 && QFile::exists(page) ? page : installedFile(u"help/contents.html"_s));
+    return QUrl::fromLocalFile(QFile::exists(page) ? page : installedFile(u"help/contents.html"_s));
 }
 
 HelpWindow::HelpWindow()
@@ -52,7 +53,7 @@ HelpWindow::HelpWindow()
     auto *contents = new QPushButton(u"&Contents"_s);
     auto *back = new QPushButton(u"&Back"_s);
     back->setEnabled(false);
-    connect(contents, &QPushButton::clicked, this, [this] { m_page->setSource(pageOf(0)); });
+    connect(contents, &QPushButton::clicked, this, [this] { m_page->setSource(pageOf(u"contents"_s)); });
     connect(back, &QPushButton::clicked, m_page, &QTextBrowser::backward);
     connect(m_page, &QTextBrowser::backwardAvailable, back, &QPushButton::setEnabled);
     connect(new QShortcut(QKeySequence::Cancel, this), &QShortcut::activated, this, &QWidget::close);
@@ -68,7 +69,7 @@ HelpWindow::HelpWindow()
     m_page->document()->setDocumentMargin(18);
 }
 
-void HelpWindow::open(int topic)
+void HelpWindow::open(const QString &topic)
 {
     m_page->setSource(pageOf(topic));
     setAttribute(Qt::WA_ShowWithoutActivating, false);
@@ -103,13 +104,24 @@ QPointer<HelpWindow> &helpWindow()
     return window;
 }
 
+void showTopic(const QString &topic)
+{
+    if (!helpWindow())
+        helpWindow() = new HelpWindow;
+    helpWindow()->open(topic);
+}
+
 }
 
 void showHelp(int context)
 {
-    if (!helpWindow())
-        helpWindow() = new HelpWindow;
-    helpWindow()->open(context);
+    showTopic(QString::number(context)); // 0 has no page
+}
+
+void openHelpByF1(QWidget *window, const QString &page)
+{
+    QObject::connect(
+        new QShortcut(QKeySequence(Qt::Key_F1), window), &QShortcut::activated, window, [page] { showTopic(page); });
 }
 
 void closeHelp()

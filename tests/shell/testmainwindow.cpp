@@ -8,6 +8,7 @@
 #include <QComboBox>
 #include <QLabel>
 #include <QMenu>
+#include <QTextBrowser>
 
 using namespace Qt::StringLiterals;
 
@@ -24,6 +25,7 @@ private Q_SLOTS:
     void savedFiles();
     void focusWhenBack();
     void escStopsTheLoad();
+    void helpPages();
     void closing();
     void oneLoadAtATime();
     void damagedReleaseDatabase();
@@ -210,6 +212,31 @@ void TestMainWindow::escStopsTheLoad()
     QVERIFY(forms.aborted());
     forms.hideWaitPanel();
     QVERIFY(!QApplication::activeModalWidget());
+}
+
+void TestMainWindow::helpPages()
+{
+    MainWindow user;
+    QStringList pages;
+    const auto pressF1 = [&](QWidget *window) {
+        QVERIFY(QTest::qWaitForWindowActive(window));
+        QTest::keyClick(window, Qt::Key_F1);
+        for (const QWidget *each : QApplication::topLevelWidgets())
+            if (const auto *page = each->findChild<QTextBrowser *>())
+                pages.append(page->source().fileName());
+        closeHelp();
+        closeByUser(window);
+    };
+    user.window.show();
+    user.program.settings.glbDefaultPaths.fill(user.home());
+    user.inNextWindow(pressF1);
+    press(&user.window, u"cmd_loadLOG"_s);
+    control<QAction>(&user.window, u"fil_defaults"_s)->trigger();
+    pressF1(windowInFront());
+    press(&user.window, u"cmd_load22extract"_s);
+    pressF1(windowInFront());
+    QCOMPARE(pages, (QStringList{u"load.html"_s, u"defaults.html"_s, u"connections.html"_s}));
+    QCOMPARE(user.failures(), QStringList());
 }
 
 void TestMainWindow::closing()

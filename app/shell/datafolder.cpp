@@ -5,6 +5,7 @@
 #include "platform/database/database.h"
 #include "platform/files/files.h"
 
+#include <filesystem>
 #include <QDateTime>
 #include <QFile>
 #include <QFileInfo>
@@ -13,42 +14,63 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// The copy keeps the time of the installed file, so that the next version is known as newer whenever it was installed.
-void copyDatabase(const QString &installed, const QString &own)
+/// Tells why a new user can have no folder for data.
+void makeFolderOf(const QString &file)
 {
-    Database::release(own);
-    writeWholeFile(own, readWholeFile(installed), FileReplacement::OwnerOnly);
-    if (QFile copy(own); copy.open(QIODevice::ReadWrite))
-        copy.setFileTime(QFileInfo(installed).lastModified(), QFile::FileModificationTime);
+    const QString folder = QFileInfo(file).path();
+    std::error_code failure;
+    std::filesystem::create_directories(QFileInfo(folder).filesystemFilePath(), failure);
+    if (failure)
+        throw Error::ofFile(Error::PermissionDenied, folder, QString::fromStdString(failure.message()));
 }
 
-enum Renewal { WhenNewer, Never };
-
-QString ownDatabase(const QString &name, Renewal renewal)
+QFileInfo installedDatabase(const QString &own)
 {
-    const QString file = u"ZVFiles/"_s + name;
-    const QString own = workFile(file);
-    const QFileInfo installed(installedFile(file));
-    const QFileInfo present(own);
-    const bool isGood = present.exists() && (renewal == Never || present.lastModified() >= installed.lastModified());
-    if (!isGood)
-        showFailure([&] { copyDatabase(installed.filePath(), own); });
-    return own;
+    return QFileInfo(installedFile(u"ZVFiles/"_s + QFileInfo(own).fileName()));
+}
+
+/// The copy keeps the time of the installed file, so that the next version is known as newer whenever it was installed.
+void copyDatabase(const QString &own)
+{
+    const QFileInfo installed = installedDatabase(own);
+    Database::release(own);
+    writeWholeFile(own, readWholeFile(installed.filePath()), FileReplacement::OwnerOnly);
+    if (QFile copy(own); copy.open(QIODevice::ReadWrite))
+        copy.setFileTime(installed.lastModified(), QFile::FileModificationTime);
+}
+
+bool isOutdated(const QString &own)
+{
+    return QFileInfo(own).lastModified() < installedDatabase(own).lastModified();
 }
 
 }
 
 DataPaths prepareDataFolder()
 {
-    const QString emptyAddressBook = installedFile(u"Config/ZVBookmark61Ini.CFG"_s);
-    const QString addressBook = workFile(u"ZVFiles/"_s + BookmarkFileName.toString());
-    if (!QFile::exists(addressBook))
-        showFailure([&] { resetBookmarkFile(addressBook, emptyAddressBook); });
+    const auto own = [](const QString &name) { return workFile(u"ZVFiles/"_s + name); };
+    const DataPaths paths{.glbMainDbPath = own(u"ZVMain80.mdb"_s),
+        .glbReleaseDbPath = own(u"ZvRelease.mdb"_s),
+        .glbEngCodeDbPath = own(u"ZVQBEngCode.mdb"_s),
+        .glbScriptsDbPath = own(u"ZVScripts80.mdb"_s),
+        .glbBookmarkPath = own(u"ZVBookmark.CFG"_s),
+        .glbBookmarkIniPath = installedFile(u"Config/ZVBookmark61Ini.CFG"_s)};
 
-    return {.glbMainDbPath = ownDatabase(u"ZVMain80.mdb"_s, WhenNewer),
-        .glbReleaseDbPath = ownDatabase(u"ZvRelease.mdb"_s, Never), // holds the releases that the user has added
-        .glbEngCodeDbPath = ownDatabase(u"ZVQBEngCode.mdb"_s, WhenNewer),
-        .glbScriptsDbPath = ownDatabase(u"ZVScripts80.mdb"_s, WhenNewer),
-        .glbBookmarkPath = workFile(u"ZVFiles/ZVBookmark.CFG"_s),
-        .glbBookmarkIniPath = emptyAddressBook};
+    makeFolderOf(paths.glbMainDbPath);
+    const QStringList referenceData = {paths.glbMainDbPath, paths.glbEngCodeDbPath, paths.glbScriptsDbPath};
+    for (const QString &database : referenceData)
+        if (!QFile::exists(database))
+            copyDatabase(database);
+    showFailure([&] {
+        for (const QString &database : referenceData)
+            if (isOutdated(database))
+                copyDatabase(database);
+    });
+    if (!QFile::exists(paths.glbReleaseDbPath)) // never renewed: it holds the releases that the user has added
+        showFailure([&] { copyDatabase(paths.glbReleaseDbPath); });
+
+    const QString addressBook = own(BookmarkFileName.toString());
+    if (!QFile::exists(addressBook))
+        showFailure([&] { resetBookmarkFile(addressBook, paths.glbBookmarkIniPath); });
+    return paths;
 }

@@ -223,7 +223,6 @@ void frmLoadOptions::openDefaultFolder()
                       folder, replacement),
             .icon = Icon::Information});
         folder = replacement;
-        Settings(u"Zarvello"_s).setText(u"Environment"_s, u"PathLOG"_s, folder);
     }
     openFolder(folder);
 }

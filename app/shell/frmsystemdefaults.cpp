@@ -180,6 +180,7 @@ void frmSystemDefaults::changeFolder()
     if (folder.isEmpty())
         return;
     m_program.settings.glbDefaultPaths[row] = folder;
+    m_defaults.missingFolders.remove(row);
     loadPathGridfromArray(*grdPath, m_program.settings.glbDefaultPaths);
 }
 

@@ -47,29 +47,18 @@ QString addressBookFolder()
     return QDir(workFile(u"ZVFiles"_s)).absolutePath();
 }
 
+/// A folder may be written with "//" or "..", as the desktop's own settings do.
 QString storedFolder(const Settings &store, const FolderSetting &folder)
 {
     if (folder.olderKey.isEmpty())
-        return store.text(environment, folder.key, addressBookFolder());
+        return QDir::cleanPath(store.text(environment, folder.key, addressBookFolder()));
     const QString common = store.text(environment, u"DfltDir"_s, documentsFolder());
-    return store.text(environment, folder.key, store.text(environment, folder.olderKey, common));
+    return QDir::cleanPath(store.text(environment, folder.key, store.text(environment, folder.olderKey, common)));
 }
 
-/// A folder that is written in another way than the system writes it does not count.
 bool isAvailable(const QString &folder)
 {
-    const QDir found(folder);
-    return !folder.isEmpty() && found.exists() && found.absolutePath() == folder;
-}
-
-void replaceMissingFolder(const FolderSetting &setting, QString &folder)
-{
-    const QString replacement = setting.olderKey.isEmpty() ? addressBookFolder() : documentsFolder();
-    dialogs().ask({.text = setting.name + u"\r("_s + folder + u") is no longer available.\r"_s + replacement
-            + u" will be used instead"_s,
-        .icon = Icon::Information});
-    folder = replacement;
-    showFailure([&] { Settings(application).setText(environment, setting.key, folder); });
+    return QDir::isAbsolutePath(folder) && QDir(folder).exists();
 }
 
 /// A number that nobody could have chosen counts as missing.
@@ -119,13 +108,27 @@ void loadUserSettings(const Settings &store, UserSettings &settings)
         .iFontSize = wholeNumber(store, printer, u"FontSize"_s, byDefault.iFontSize)};
 }
 
-void loadFolders(const Settings &store, std::array<QString, DefaultPath::Count> &folders)
+/// Gives those that are replaced. A share or a stick may be out of reach today only, so their settings stay.
+QSet<int> loadFolders(const Settings &store, std::array<QString, DefaultPath::Count> &folders)
 {
+    QSet<int> missing;
+    QStringList news;
     for (int i = 0; i < DefaultPath::Count; ++i) {
-        folders[i] = storedFolder(store, folderSettings[i]);
-        if (!isAvailable(folders[i]))
-            replaceMissingFolder(folderSettings[i], folders[i]);
+        const FolderSetting &setting = folderSettings[i];
+        const QString stored = storedFolder(store, setting);
+        const QString replacement = setting.olderKey.isEmpty() ? addressBookFolder() : documentsFolder();
+        const bool isMissing = !isAvailable(stored) && stored != replacement;
+        const QString before = std::exchange(folders[i], isMissing ? replacement : stored);
+        if (!isMissing)
+            continue;
+        missing.insert(i);
+        if (before != replacement)
+            news.append(
+                u"%1\r(%2) is no longer available.\r%3 will be used instead"_s.arg(setting.name, stored, replacement));
     }
+    if (!news.isEmpty())
+        dialogs().ask({.text = news.join(u"\r\r"), .icon = Icon::Information});
+    return missing;
 }
 
 /// Every character's code goes up by this much. Within the range of a byte it comes round again.
@@ -148,9 +151,8 @@ SystemDefaults loadSystemDefaults(Program &program)
 {
     const Settings store(application);
     loadUserSettings(store, program.settings);
-    loadFolders(store, program.settings.glbDefaultPaths);
 
-    const SystemDefaults defaults{
+    const SystemDefaults defaults{.missingFolders = loadFolders(store, program.settings.glbDefaultPaths),
         .mStoredSite = UnscrambleSiteValue(store.text(environment, u"Site61"_s, store.text(environment, u"Site"_s))),
         .mPreferredSerial = preferredSerial(store),
         .passiveFtp = flag(store, environment, u"PassiveFTP"_s),
@@ -197,7 +199,8 @@ void storeSystemDefaults(const UserSettings &settings, const SystemDefaults &def
         {upgradeScreen, u"PrintSLTCNT"_s, numberText(defaults.sltCntTableInReport)},
     };
     for (int i = 0; i < DefaultPath::Count; ++i)
-        entries.append({environment, folderSettings[i].key, settings.glbDefaultPaths[i]});
+        if (!defaults.missingFolders.contains(i))
+            entries.append({environment, folderSettings[i].key, settings.glbDefaultPaths[i]});
 
     Settings store(application);
     QStringList failures;
@@ -246,7 +249,7 @@ bool hasEmailAddress(const clsUser &user)
 
 QString documentsFolder()
 {
-    const QString folder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    const QString folder = QDir::cleanPath(QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation));
     QDir().mkpath(folder);
     return folder;
 }

@@ -2,10 +2,13 @@
 
 #include "app/shell/program.h"
 
+#include <QSet>
+
 // The user's settings in the settings store.
 
 /// The system defaults that only their dialog works with. Who else needs them reads the store.
 struct SystemDefaults {
+    QSet<int> missingFolders; // by DefaultPath::Position: replaced, but stored only when the user chooses another
     QString mStoredSite;
     tSerialSettings mPreferredSerial; // without the port
     bool passiveFtp = false;
@@ -13,7 +16,7 @@ struct SystemDefaults {
     bool sltCntTableInReport = false;
 };
 
-/// Reads all system defaults and puts them into force. Folders that are gone are replaced, which the user is told.
+/// Reads all system defaults and puts them into force. Folders that are gone are replaced, which the user is told once.
 /// Fails with 276 when there is no site to choose from.
 SystemDefaults loadSystemDefaults(Program &program);
 

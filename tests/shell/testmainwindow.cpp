@@ -28,6 +28,7 @@ private Q_SLOTS:
     void helpPages();
     void closing();
     void oneLoadAtATime();
+    void homeThatCannotBeWritten();
     void damagedReleaseDatabase();
     void emptyVersionTable();
     void updatedReferenceData();
@@ -278,6 +279,16 @@ void TestMainWindow::oneLoadAtATime()
     QVERIFY(!secondBegan);
     QCOMPARE(user.failures(), QStringList());
     QVERIFY(control<QPushButton>(&user.window, u"cmd_loadLOG"_s)->isDefault());
+}
+
+/// A new user gets one box, and the program ends.
+void TestMainWindow::homeThatCannotBeWritten()
+{
+    MainWindow user;
+    setFolders(installedFile({}), u"/dev/null/home"_s);
+    user.answers.expect(u"/dev/null/home/ZVFiles: Not a directory"_s);
+    QVERIFY(!startUp(user.program, user.window, {}));
+    QCOMPARE(user.failures(), QStringList());
 }
 
 void TestMainWindow::damagedReleaseDatabase()

@@ -4,6 +4,7 @@
 #include <QCheckBox>
 #include <QComboBox>
 #include <QLabel>
+#include <QScopeGuard>
 #include <QSignalSpy>
 
 using namespace Qt::StringLiterals;
@@ -14,6 +15,7 @@ private Q_SLOTS:
     void firstStart();
     void olderKeys();
     void missingFolders();
+    void oddlyWrittenFolders();
     void storedByOk();
     void emptyFolderRow();
     void accessCode();
@@ -84,17 +86,46 @@ void TestSystemDefaults::olderKeys()
     QCOMPARE(defaults.mPreferredSerial.dStopbit, 1.5);
 }
 
+/// As when a share or a stick is out of reach at one start.
 void TestSystemDefaults::missingFolders()
 {
     OpenDialog user;
     const QString documents = user.home() + u"/Documents"_s;
-    user.store.setText(environment, u"PathLOG61"_s, user.home() + u'/');
+    const QString share = user.home() + u"/share"_s;
+    const auto &folders = user.program.settings.glbDefaultPaths;
+    user.store.setText(environment, u"PathLOG61"_s, share);
+    user.store.setText(environment, u"PathZVI61"_s, share);
     user.store.setText(environment, u"PathAddressBook"_s, u"/no/such/folder"_s);
-    user.answers.expect(u"LOG files\r(%1/) is no longer available.\r%2 will be used"_s.arg(user.home(), documents));
-    user.answers.expect(u"Path to your Address Book \r(/no/such/folder) is no longer available."_s);
+    user.answers.expect(
+        u"LOG files\r(%1) is no longer available.\r%2 will be used<*>ZVI files\r(%1)<*>"
+        "Path to your Address Book \r(/no/such/folder) is no longer available."_s.arg(share, documents));
     loadSystemDefaults(user.program);
-    QCOMPARE(user.program.settings.glbDefaultPaths[DefaultPath::LogFiles], documents);
-    loadSystemDefaults(user.program); // told once
+    QCOMPARE(folders[DefaultPath::LogFiles], documents);
+
+    // Told once, and stored only when the user chooses another.
+    const QWidget *dialog = user.open();
+    control<QTableWidget>(dialog, u"grdPath"_s)->selectRow(DefaultPath::OrderFiles);
+    user.answers.expect(u"Select the directory to save ZVI files"_s, documents);
+    press(dialog, u"cmdPathModif"_s);
+    press(dialog, u"cmd_ok"_s);
+    QVERIFY(QDir().mkdir(share));
+    loadSystemDefaults(user.program);
+    QCOMPARE(folders[DefaultPath::LogFiles], share);
+    QCOMPARE(folders[DefaultPath::OrderFiles], documents);
+    QCOMPARE(user.failures(), QStringList());
+}
+
+void TestSystemDefaults::oddlyWrittenFolders()
+{
+    OpenDialog user;
+    const QString papers = user.home() + u"/Papers"_s;
+    qputenv("XDG_CONFIG_HOME", user.home().toLocal8Bit());
+    const auto restore = qScopeGuard([] { qunsetenv("XDG_CONFIG_HOME"); });
+    writeWholeFile(user.home() + u"/user-dirs.dirs"_s, "XDG_DOCUMENTS_DIR=\"$HOME//Desk/../Papers\"\n");
+    user.store.setText(environment, u"PathZVI61"_s, user.home() + u"/./"_s);
+    loadSystemDefaults(user.program);
+    QCOMPARE(user.program.settings.glbDefaultPaths[DefaultPath::LogFiles], papers);
+    QCOMPARE(user.program.settings.glbDefaultPaths[DefaultPath::OrderFiles], user.home());
     QCOMPARE(user.failures(), QStringList());
 }
 

@@ -15,11 +15,11 @@ QString withoutControls(const QString &text)
 
 QString faultInOrder(const QString &typed)
 {
-    QString lacking;
+    QStringList lacking;
     for (const char32_t code : typed.toStdU32String()) {
         const QString letter = QString::fromUcs4(&code, 1);
         if (fromAnsi(toAnsi(letter)) != letter && !lacking.contains(letter))
             lacking += letter;
     }
-    return lacking.isEmpty() ? QString() : u"The order file cannot hold "_s + lacking;
+    return lacking.isEmpty() ? QString() : u"The order file cannot hold "_s + lacking.join(u", ");
 }

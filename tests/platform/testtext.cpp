@@ -150,7 +150,7 @@ void TestText::ansiThereAndBack()
     QCOMPARE(toAnsi(u"a\u0080\u4E00z"_s), "a??z"_ba);
 
     QCOMPARE(faultInOrder(u"Ren\u00E9e \u20AC?"_s), QString());
-    QCOMPARE(faultInOrder(u"\u0141ukasz \u0141\U0001F600"_s), u"The order file cannot hold \u0141\U0001F600"_s);
+    QCOMPARE(faultInOrder(u"\u0141ukasz \u0141\U0001F600"_s), u"The order file cannot hold \u0141, \U0001F600"_s);
 }
 
 QTEST_GUILESS_MAIN(TestText)

@@ -46,6 +46,6 @@ QString askNumber(Input question, int largest)
     QString answer;
     do
         answer = dialogs().input(question);
-    while (!answer.isEmpty() && !isCount(answer, largest));
+    while (!isCount(answer, largest));
     return answer;
 }

@@ -15,5 +15,5 @@ QString PasswordInputBox(const QString &prompt, const QString &title);
 /// Whether a text is a whole number from 0 to the largest allowed.
 bool isCount(const QString &text, int largest);
 
-/// Asks for such a number until the user gives one, as typed. Empty: cancelled.
+/// Asks for such a number until the user gives one, as typed. For a load only, which Cancel stops.
 QString askNumber(Input question, int largest);

@@ -14,8 +14,8 @@ QString filled(const Field &field, QString value)
         value = field.ifEmpty.toString();
     if (field.place == Field::LeftBehindBlank)
         value.prepend(u' ');
-    else if (field.place == Field::RightBeforeBlank)
-        value.append(u' ');
+    else if (field.place == Field::RightBeforeBlank && (value.size() != field.width || field.tooLong != Field::Fail))
+        value.append(u' '); // rather no blank than no order
 
     if (value.size() > field.width) {
         if (field.tooLong == Field::Fail)

@@ -157,20 +157,21 @@ void reportReplaced(const QStringList &places, const PartCodes &codes, SiteMessa
 
 void AskIpCardUsage(const DataPaths &paths, const PartCodes &codes, LoadedSite &site)
 {
+    QList<ListedCard> cards;
     try {
-        const QList<ListedCard> cards = FillCardList(paths, codes, site);
-        QStringList ticked = askTrunks(cards, codes, site);
-        QStringList places;
-        for (const ListedCard &card : cards) {
-            if (card.isTrunk || !ticked.removeOne(card.line))
-                continue;
-            *card.slot.card = codes.IsdnTrunkCardCode;
-            places.append(card.slot.place);
-        }
-        reportReplaced(places, codes, site);
+        cards = FillCardList(paths, codes, site);
     } catch (const Error &) {
         dialogs().ask(
             {.text = u"An error has occured while reading %1 cards on the system"_s.arg(codes.IpLineCardFamilyCode()),
                 .icon = Icon::Exclamation});
     }
+    QStringList ticked = askTrunks(cards, codes, site);
+    QStringList places;
+    for (const ListedCard &card : std::as_const(cards)) {
+        if (card.isTrunk || !ticked.removeOne(card.line))
+            continue;
+        *card.slot.card = codes.IsdnTrunkCardCode;
+        places.append(card.slot.place);
+    }
+    reportReplaced(places, codes, site);
 }

@@ -311,11 +311,13 @@ const Step largeQNSteps[] = {
         [](Load &l) {
             CountDectVisitorsPerGateway(l.logFile, usedLicences(l, Licence::DectVisitorUser), l.site.glbGatewayShelves);
         }},
+    {withMispPorts, [](Load &l) { WarnOfPortsOutOfReach(l.site); }, "", Bar::Stays},
     {withGeoRed, [](Load &l) { ReadGeoRedundancy(l.logFile, l.site); }},
     {withGeoRed, [](Load &l) { ReadTmdiCards(l.logFile, l.site.glbTmdiCards, l.warnings); }},
     {withGeoRed, [](Load &l) { JoinLoopsToGatewayShelves(l.site); }},
     {withGeoRed, [](Load &l) { CheckCoResidentServerLocation(l.site); }},
     {withGeoRed, [](Load &l) { AssignLoopCardsToGateways(l.site, LoopWithoutCode::Waits); }},
+    {always, [](Load &l) { CloseEmptyCabinets(l.site.glbGatewayShelves); }, "", Bar::Stays},
     {always, [](Load &l) { MarkMissingExpansionSlots(l.site); }},
     {always, [](Load &l) { CheckGatewayUtilitySlots(l.codes, l.site.glbGatewayShelves); }, "", Bar::Stays},
 };

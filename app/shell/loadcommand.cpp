@@ -91,6 +91,7 @@ int modelOf(const QString &logFile, int systemSize)
 std::optional<SiteIdentity> identifySystem(Program &program)
 {
     LoadState &load = program.load;
+    const EscapeStops escape = stopLoadOnEscape(load);
     const QString &logFile = load.glbLoad.sLOGFilename;
     load.glbLogKind = ClassifyLoadedFile(logFile);
 
@@ -252,7 +253,7 @@ void loadLog(Program &program, LoadWindows &windows)
         takeRequest(program, windows);
         runRequest(program, windows);
     } catch (const Error &failure) {
-        if (failure.ownNumber() != UserAbort)
+        if (!program.load.glbAbortLoad && failure.ownNumber() != UserAbort)
             dialogs().ask({
                 .text = u"Unable to LOAD the .LOG file - non standard format found.\rError #%1 - %2\r\r"
                         ".log file must be corrected to proceed"_s.arg(

@@ -127,19 +127,28 @@ void registerChoice(const QString &window, const ChoiceWindow &show)
     choiceWindows().insert(window, show);
 }
 
+void Dialogs::leaveWithoutAnswer()
+{
+    if (stopOnEscape())
+        stopOnEscape()();
+}
+
 Answer Dialogs::ask(const Box &box)
 {
     auto *window = new MessageBox(box, box.title.isEmpty() ? title : box.title, windowInFront());
     const auto answer = run(window, [](const MessageBox &shown) { return static_cast<Answer>(shown.result()); });
-    if (!answer && box.buttons == Buttons::YesNo && stopOnEscape())
-        stopOnEscape()();
+    if (!answer && box.buttons == Buttons::YesNo)
+        leaveWithoutAnswer();
     return answer.value_or(answerOnEscape(box.buttons).value_or(Answer::Abort));
 }
 
 QString Dialogs::input(const Input &input)
 {
     auto *window = new InputBox(input, input.title.isEmpty() ? title : input.title, windowInFront());
-    return run(window, [](const InputBox &shown) { return shown.text(); }).value_or(QString());
+    const auto text = run(window, [](const InputBox &shown) { return shown.text(); });
+    if (!text)
+        leaveWithoutAnswer();
+    return text.value_or(QString());
 }
 
 QString Dialogs::openFile(const FileChoice &choice)
@@ -163,7 +172,10 @@ std::optional<QStringList> Dialogs::choose(const Choice &choice)
     if (!show)
         throw Error(Error::CannotCreateObject, u"There is no window \"%1\""_s.arg(choice.window));
     const NormalPointer pointer;
-    return show(choice);
+    const auto answer = show(choice);
+    if (!answer)
+        leaveWithoutAnswer();
+    return answer;
 }
 
 bool Dialogs::font(QFont &font, int smallest, int largest)

@@ -82,6 +82,10 @@ public:
     virtual bool printer(QPrinter &printer);
 
     QString title; ///< title of nearly every box, set once at start-up: "Zarvello 8.0.0"
+
+protected:
+    /// Comes back only when no EscapeStops lives.
+    static void leaveWithoutAnswer();
 };
 
 PLATFORM_EXPORT Dialogs &dialogs();
@@ -89,8 +93,8 @@ PLATFORM_EXPORT Dialogs &dialogs();
 /// nullptr puts the real ones back.
 PLATFORM_EXPORT void setDialogs(Dialogs *replacement);
 
-/// While it lives, Esc and the close box of a question with Yes and No answer neither: they call `stop`, which ends the
-/// work that asks, with an Error.
+/// While it lives, no question with Yes and No, for a text or with a window of its own can be left without an answer:
+/// Esc, Cancel and the close box call `stop`, which ends the work that asks, with an Error.
 class PLATFORM_EXPORT EscapeStops {
 public:
     explicit EscapeStops(const std::function<void()> &stop);
@@ -109,7 +113,7 @@ PLATFORM_EXPORT void registerChoice(const QString &window, const ChoiceWindow &s
 
 /// Answers for tests, given in this order. Any other question, and an answer that the real box could not give, fails
 /// the test: it throws, and failures() names it. In the part of a text, <*> stands for any text, and all line breaks
-/// are alike.
+/// are alike. Cancel and the empty text leave a question as Esc does.
 class PLATFORM_EXPORT PreparedAnswers : public Dialogs {
 public:
     void expect(const QString &partOfText, Answer answer = Answer::Ok);

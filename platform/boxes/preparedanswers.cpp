@@ -68,6 +68,8 @@ Answer PreparedAnswers::ask(const Box &box)
 {
     shown.append(box);
     const Expected expected = next(box.text);
+    if (expected.answer == Answer::Cancel && box.buttons == Buttons::YesNo)
+        leaveWithoutAnswer();
     if (!expected.answer || !answersOf(box.buttons).contains(*expected.answer))
         fail(u"No such button below: \"%1\""_s.arg(box.text));
     return *expected.answer;
@@ -75,7 +77,10 @@ Answer PreparedAnswers::ask(const Box &box)
 
 QString PreparedAnswers::input(const Input &input)
 {
-    return next(input.prompt).text;
+    const QString text = next(input.prompt).text;
+    if (text.isEmpty())
+        leaveWithoutAnswer();
+    return text;
 }
 
 QString PreparedAnswers::openFile(const FileChoice &choice)
@@ -96,8 +101,10 @@ QString PreparedAnswers::folder(const FileChoice &choice)
 std::optional<QStringList> PreparedAnswers::choose(const Choice &choice)
 {
     const Expected expected = next(choice.question);
-    if (expected.answer == Answer::Cancel)
+    if (expected.answer == Answer::Cancel) {
+        leaveWithoutAnswer();
         return std::nullopt;
+    }
     const QStringList answer = expected.text.isEmpty() ? QStringList() : expected.text.split(u'\r');
     if (!canAnswer(choice, answer))
         fail(u"\"%1\" is no answer to: \"%2\""_s.arg(expected.text, choice.question));

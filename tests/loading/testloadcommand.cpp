@@ -19,6 +19,8 @@ private Q_SLOTS:
     void refusedWarnings();
     void stopped_data();
     void stopped();
+    void escape_data();
+    void escape();
     void filePath_data();
     void filePath();
     void fileInWorkFolder();
@@ -209,6 +211,35 @@ void TestLoadCommand::stopped()
     QCOMPARE(answers.shown.size(), boxes);
     QVERIFY(!windowless.isWaiting);
     QVERIFY(!windowless.program.load.glbAbortLoad);
+}
+
+void TestLoadCommand::escape_data()
+{
+    QTest::addColumn<QString>("name");
+    QTest::addColumn<int>("question");
+    for (const QString &name : {u"large-later"_s, u"large-older"_s}) {
+        const auto answers = CaptureFacts::of(name).answers;
+        for (int question = 0; question < answers.size(); ++question)
+            if (answers[question].reply != u"OK")
+                QTest::addRow("%s: %s", qPrintable(name), qPrintable(answers[question].text)) << name << question;
+    }
+}
+
+/// Whoever leaves a question of the load sees no further box.
+void TestLoadCommand::escape()
+{
+    QFETCH(QString, name);
+    QFETCH(int, question);
+    CaptureFacts expected = CaptureFacts::of(name);
+    expected.answers.resize(question + 1);
+    expected.answers.last().reply = u"Cancel"_s;
+    PreparedAnswers answers;
+    expected.prepare(answers);
+    setDialogs(&answers);
+    const FixtureFile file(sample(name));
+    WindowlessProgram windowless(expected.siteLocation());
+    QVERIFY(!windowless.load(file.path()));
+    QCOMPARE(answers.failures(), QStringList());
 }
 
 void TestLoadCommand::filePath_data()

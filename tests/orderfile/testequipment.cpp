@@ -190,8 +190,11 @@ private Q_SLOTS:
                   "0  04  0  MG                         Main                           S  32    5 1280 128   0   7   8 "
                   "\t "));
 
-        // A count is never cut or left out.
-        for (const char *damage : {"UPDATE AllModulesQN SET DECT = 1000", "UPDATE AllModulesQN SET DECT = NULL",
+        // A count is never cut or left out. It takes the blank behind it, if need be.
+        system.change("UPDATE AllModulesQN SET ConferencePorts = 1024, MUSCON = 20000, DECT = 1000");
+        QVERIFY(
+            linesOf(build_ZVI_ENG_SUMMARY_QN6000E, system.source)[3].endsWith("S 102420003 1280 128   01000   8 \t "));
+        for (const char *damage : {"UPDATE AllModulesQN SET DECT = 10000", "UPDATE AllModulesQN SET DECT = NULL",
                  "DELETE FROM AllModulesQN"}) {
             system.change(damage);
             QCOMPARE(failureOf([&] { system.words(writeEquipmentSections); }),

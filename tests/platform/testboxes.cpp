@@ -153,6 +153,11 @@ void TestBoxes::escapeStopsTheWork()
     QVERIFY_THROWS_EXCEPTION(Error, dialogs().ask(question));
     whenOpen([](QDialog &box) { box.close(); });
     QCOMPARE(dialogs().ask({.text = u"!"_s, .buttons = Buttons::OkCancel}), Answer::Cancel);
+
+    whenOpen([](QDialog &box) { press(box, u"Cancel"_s); });
+    QVERIFY_THROWS_EXCEPTION(Error, dialogs().input({.prompt = u"How many"_s}));
+    registerChoice(u"closed"_s, [](const Choice &) { return std::optional<QStringList>(); });
+    QVERIFY_THROWS_EXCEPTION(Error, dialogs().choose({.window = u"closed"_s, .question = {}}));
 }
 
 /// Each would belong to the other when help moves to the next box.

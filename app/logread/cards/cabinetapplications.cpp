@@ -80,8 +80,6 @@ void AskCabinetIpeApplications(LoadedSite &site)
                 .place = u"on this system, which may be installed in working cabinets."_s,
                 .fewPlaces = u"on this system, of which %1 may be installed in working cabinets."_s,
                 .request = u"Please confirm the number of IPE Applications that are installed in working cabinets. "_s,
-                .missingAnswer = u"Actual number of IPE Application not specified"_s,
-                .missingAnswerFewPlaces = u"Number of IPE Application not specified"_s,
             },
             applicationPlaces(site.glbCabinetSlots), site, site.glbQuestionLog);
         site.glbSpareIpeSlots -= applicationSlots * installed;

@@ -67,7 +67,7 @@ void CabinetReader::readCard(const CardAnswer &found)
         m_answers[number - 4] = text;
     if (text.isEmpty())
         text = cardInEmptySlot(number);
-    store(m_finder.find(text, cabinetPlace(number)), slot);
+    store(m_finder.find(text, {cabinetPlace(number)}), slot);
 }
 
 /// What an empty answer stands for.

@@ -37,7 +37,7 @@ QString cabinetPlace(int slot)
     return u"slot %1 of Cabinet#%2"_s.arg(position).arg((slot - position) / 10 + 1);
 }
 
-bool askVocalaneInTwoSlots(int slot, QStringList &questionLog)
+bool askVocalaneInTwoSlots(int slot, QStringList &questionLog, const QString &boxTitle)
 {
     const int first = slot % 10;
     const QString question =
@@ -48,7 +48,7 @@ bool askVocalaneInTwoSlots(int slot, QStringList &questionLog)
         "unequipped.\rIn this case slot %2 will be included in the spare IPE slot count and can be allocated as "
         "'wired for' "_s.arg(first)
             .arg(first + 1);
-    return askAndLog(question, questionLog, {.text = question + consequence});
+    return askAndLog(question, questionLog, {.text = question + consequence, .title = boxTitle});
 }
 
 std::optional<PortCard> findPortCard(Database &mainDatabase, const QString &code)
@@ -76,7 +76,7 @@ IpeCardFinder::IpeCardFinder(const DataPaths &paths, const PartCodes &codes, QSt
 {
 }
 
-IpeCard IpeCardFinder::find(const QString &cardText, const QString &place, const QStringList &words)
+IpeCard IpeCardFinder::find(const QString &cardText, const CardPlace &place, const QStringList &words)
 {
     const bool isVocalane = cardText.contains("***UUU"_L1);
     const QString code = isVocalane ? SlotText::Vocalane : partCodeBehind(words, cardText, m_codes);
@@ -86,22 +86,23 @@ IpeCard IpeCardFinder::find(const QString &cardText, const QString &place, const
     if (const auto ports = findPortCard(m_database, nameTokensOnly(card.code)); ports && ports->type != u"VQTTRUNK")
         card.portCapacity = ports->capacity;
     card.code = settleCode(card.code, place);
-    describe(card);
+    describe(card, place.isOnShelf);
     return card;
 }
 
 /// The code under which a card goes on.
-QString IpeCardFinder::settleCode(const QString &code, const QString &place)
+QString IpeCardFinder::settleCode(const QString &code, const CardPlace &place)
 {
     const QString &gateway = m_codes.GatewayCardCode;
     const QString plainCode = nameTokensOnly(code);
     if (plainCode == m_codes.DiscrepancyCardCode) {
         dialogs().ask({
             .text = u"Zarvello has detected a known hardware discrepancy with \ran unrecognized card (%1) in %2.\r"
-                    "A Media Gateway card, %3, will be substituted."_s.arg(plainCode, place, gateway),
+                    "A Media Gateway card, %3, will be substituted."_s.arg(plainCode, place.text, gateway),
             .icon = Icon::Information,
+            .title = place.boxTitle,
         });
-        m_questionLog << u"Media Gateway card, %1, substituted for %2 in %3."_s.arg(gateway, plainCode, place)
+        m_questionLog << u"Media Gateway card, %1, substituted for %2 in %3."_s.arg(gateway, plainCode, place.text)
                       << u"=> OK"_s;
         return gateway;
     }
@@ -111,19 +112,19 @@ QString IpeCardFinder::settleCode(const QString &code, const QString &place)
         return code;
     const Box question = {
         .text = u"Media Gateway card %1 in %2\rcan support either a VOXAN or VQT ISDN Trunk application.\r\r"
-                "Is this card a platform for VOXAN application ?"_s.arg(platform, place),
-        .title = u"Media Gateway Card"_s,
+                "Is this card a platform for VOXAN application ?"_s.arg(platform, place.text),
+        .title = place.boxTitle.isEmpty() ? u"Media Gateway Card"_s : place.boxTitle,
     };
-    const bool isVoxan =
-        askAndLog(u"Is Media Gateway card %1 in %2 a VOXAN CARD ?"_s.arg(platform, place), m_questionLog, question);
+    const bool isVoxan = askAndLog(
+        u"Is Media Gateway card %1 in %2 a VOXAN CARD ?"_s.arg(platform, place.text), m_questionLog, question);
     return isVoxan ? code : gateway;
 }
 
-void IpeCardFinder::describe(IpeCard &card)
+void IpeCardFinder::describe(IpeCard &card, bool isOnShelf)
 {
     const QString code = nameTokensOnly(card.code);
     const bool isDaughterboard = code.startsWith(m_codes.DspBoardFamilyCode()) && code.mid(6) != u"AA";
-    if (isDaughterboard || code.startsWith(m_codes.DigitalLineCard48Code()))
+    if (isDaughterboard || (code.startsWith(m_codes.DigitalLineCard48Code()) && !isOnShelf))
         return;
     const auto rows =
         m_database.query(u"SELECT SLOT_USED, CARD_NAME FROM IPE_CARDS WHERE CARD_ID = ?"_s, {code.left(6)});

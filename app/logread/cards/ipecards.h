@@ -32,7 +32,7 @@ QString partCodeBehind(const QStringList &words, QString cardText, const PartCod
 QString cabinetPlace(int slot);
 
 /// Asks whether the unidentified card in this slot is a Vocalane server, which takes the next one as well.
-bool askVocalaneInTwoSlots(int slot, QStringList &questionLog);
+bool askVocalaneInTwoSlots(int slot, QStringList &questionLog, const QString &boxTitle = {});
 
 /// A card with ports, for telephones or for trunks.
 struct PortCard {
@@ -45,6 +45,13 @@ std::optional<PortCard> findPortCard(Database &mainDatabase, const QString &code
 
 /// What a card is, by the first eight characters of its code. No value: there is no such card.
 std::optional<QString> findCardDescription(const DataPaths &paths, const QString &code);
+
+/// Where a card is.
+struct CardPlace {
+    QString text; // for the user: "slot 4 of Shelf#3"
+    QString boxTitle = {}; // empty: the usual ones
+    bool isOnShelf = false; // of a large Dravona, where the 48-port card is one like all others
+};
 
 /// The card in an IPE slot.
 struct IpeCard {
@@ -69,12 +76,12 @@ class IpeCardFinder {
 public:
     IpeCardFinder(const DataPaths &paths, const PartCodes &codes, QStringList &questionLog);
 
-    /// The place is for the user: "slot 4 of Shelf#3". For the words see partCodeBehind().
-    IpeCard find(const QString &cardText, const QString &place, const QStringList &words = {QString()});
+    /// For the words see partCodeBehind().
+    IpeCard find(const QString &cardText, const CardPlace &place, const QStringList &words = {QString()});
 
 private:
-    QString settleCode(const QString &code, const QString &place);
-    void describe(IpeCard &card);
+    QString settleCode(const QString &code, const CardPlace &place);
+    void describe(IpeCard &card, bool isOnShelf);
 
     Database m_database;
     const PartCodes &m_codes;

@@ -7,8 +7,10 @@
 #include "app/refdata/predicates.h"
 #include "platform/text/text.h"
 
+#include <algorithm>
 #include <QRegularExpression>
 #include <QSet>
+#include <span>
 
 using namespace Qt::StringLiterals;
 
@@ -93,8 +95,8 @@ void ShelfReader::readCard(const QString &line)
 
     const QString text = cardTextOf(line);
     m_emptySlot = text.isEmpty() ? number : 0;
-    const IpeCard card =
-        m_finder.find(text.isEmpty() ? SlotText::Blank : text, u"slot %1 of Shelf#%2"_s.arg(number).arg(m_number));
+    const IpeCard card = m_finder.find(text.isEmpty() ? SlotText::Blank : text,
+        {.text = u"slot %1 of Shelf#%2"_s.arg(number).arg(m_number), .isOnShelf = true});
     slot.iSlotState = card.slotsUsed;
     slot.sCard = trimBlanks(card.code);
     slot.sCardName = card.isListed ? card.name : u"Not Available"_s;
@@ -123,27 +125,37 @@ void ShelfReader::warnOfOthers() const
             "    Please, extract the file again"_s.arg(modules.join(u", ")));
 }
 
-/// Lets the wide cards of a shelf take the slots behind them.
+/// Lets the wide cards of a shelf take the slots behind them, as far as there are any.
 void coverSlots(int number, tShelf &shelf, QStringList &errors)
 {
-    for (std::size_t slot = 0; slot + 1 < shelf.aSlots.size(); ++slot) {
-        const tShelfSlot &card = shelf.aSlots[slot];
-        tShelfSlot &next = shelf.aSlots[slot + 1];
-        if (card.iSlotState != 2)
+    const int count = int(shelf.aSlots.size());
+    for (int slot = 0; slot < count; ++slot) {
+        tShelfSlot &card = shelf.aSlots[slot];
+        card.iSlotState = std::min(card.iSlotState, count - slot);
+        if (card.iSlotState < 2)
             continue;
-        if (next.sCard != card.sCard && next.sCard != SlotText::Unequipped) {
+        const auto behind = std::span(shelf.aSlots).subspan(slot + 1, card.iSlotState - 1);
+        const bool isDual = card.iSlotState == 2;
+        const auto isRoom = [&](const tShelfSlot &next) {
+            const bool isBlank =
+                next.sCard == trimBlanks(SlotText::Blank); // as the 48-port card leaves them in cabinets
+            return next.sCard == card.sCard || next.sCard == SlotText::Unequipped || (isBlank && !isDual);
+        };
+        if (!std::ranges::all_of(behind, isRoom)) {
             const QString failure =
-                u"ERROR: Unrecognized configuration: Dual Width card on slot %1 (Shelf # %2) must be "
-                "followed by 1 FREE slot"_s;
-            errors.append(failure.arg(slot).arg(number));
+                u"ERROR: Unrecognized configuration: %1 Width card on slot %2 (Shelf # %3) must be followed by %4"_s;
+            errors.append(failure.arg(isDual ? u"Dual"_s : u"Triple"_s)
+                              .arg(slot)
+                              .arg(number)
+                              .arg(isDual ? u"1 FREE slot"_s : u"two FREE slots"_s));
             continue;
         }
-        next.iSlotState = 0;
-        next.sCard = SlotText::Covered;
-        next.sCardName = SlotText::Unequipped;
+        for (tShelfSlot &next : behind) {
+            next.iSlotState = 0;
+            next.sCard = SlotText::Covered;
+            next.sCardName = SlotText::Unequipped;
+        }
     }
-    if (shelf.aSlots.back().iSlotState == 2)
-        shelf.aSlots.back().iSlotState = 1;
 }
 
 }

@@ -1,7 +1,6 @@
 #include "app/logread/loops/ipeapplications.h"
 
 #include "app/common/questions.h"
-#include "platform/error/error.h"
 #include "platform/text/text.h"
 
 #include <algorithm>
@@ -39,17 +38,14 @@ int askIpeApplications(
 {
     if (cards.glbIpeAppsDetected == 0 || places == 0)
         return 0;
-    const bool fewPlaces = places < cards.glbIpeAppsDetected;
+    const QString place = places < cards.glbIpeAppsDetected ? question.fewPlaces.arg(places) : question.place;
     const QString answer = askNumber(
         {
-            .prompt = u"It has been identified that "_s + applications(question, cards)
-                + (fewPlaces ? question.fewPlaces.arg(places) : question.place) + question.request,
+            .prompt = u"It has been identified that "_s + applications(question, cards) + place + question.request,
             .title = question.title,
             .help = 15,
         },
         std::min(places, cards.glbIpeAppsDetected));
-    if (answer.isEmpty())
-        throw Error(Error::InvalidArgument, fewPlaces ? question.missingAnswerFewPlaces : question.missingAnswer);
     questionLog << u"Number of IPE Applications (MAX and/or LINKCCR) installed ?"_s
                 << u"=> %1 of %2"_s.arg(answer).arg(cards.glbIpeAppsDetected);
     return toInt16(toNumber(answer));

@@ -11,8 +11,6 @@ struct ApplicationQuestion {
     QString place; // "on this system which may be installed in working IPE shelves."
     QString fewPlaces; // the same with fewer places than applications
     QString request;
-    QString missingAnswer; // what the step fails with that gets none
-    QString missingAnswerFewPlaces;
 };
 
 /// How many cards of a width still fit into a row of slots; for each slot whether it can be used.

@@ -180,16 +180,15 @@ enum class Heading {
 
 Heading findHeading(LogFile &log, int shelf)
 {
-    Heading heading = Heading::Missing;
     while (const auto line = nextInAnswer(log)) {
         if (line->contains("XMI101"_L1))
             return Heading::NoneIdentified;
-        if (line->contains("NPR327"_L1))
-            heading = Heading::NotIdentified;
+        if (line->contains("NPR327"_L1)) // in place of the heading; the next one is that of the other controller
+            return Heading::NotIdentified;
         if (isControllerHeading(*line) || (shelf == 0 && line->contains("VERS"_L1) && line->contains("XNPD"_L1)))
-            return heading == Heading::Missing ? Heading::Found : heading;
+            return Heading::Found;
     }
-    return heading;
+    return Heading::Missing;
 }
 
 /// The code below the heading; empty when the switch cannot tell it.

@@ -168,8 +168,6 @@ void askApplications(LoadedSite &site)
             .place = u"on this system which may be installed in working IPE shelves."_s,
             .fewPlaces = u"on this system of which %1 may be installed in working IPE shelves."_s,
             .request = u"Please enter the number of IPE Applications installed in the system."_s,
-            .missingAnswer = u"Actual number of IPE Application not specified"_s,
-            .missingAnswerFewPlaces = u"Actual number of IPE Application not specified"_s,
         },
         places, site, site.glbQuestionLog);
     site.glbSpareIpeSlots -= applicationSlots * site.glbIpeAppsInstalled;

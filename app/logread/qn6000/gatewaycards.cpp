@@ -32,14 +32,20 @@ int controllerPort(const LogFile &log, const QString &word)
     return word.toInt();
 }
 
+/// For boxes: their texts name "Cabinet #1" for every gateway.
+QString boxTitle(const tGatewayShelf &gateway)
+{
+    return u"Media Gateway %1 %2"_s.arg(gateway.sSuperloop, gateway.sShelf);
+}
+
 bool isVocalane(const tGatewayShelf &gateway, int slot, LoadedSite &site)
 {
     if (slot == 0 || !MayHostMessagingCard(site, gateway, slot))
         return false;
     if (slot % 10 != 0)
-        return askVocalaneInTwoSlots(slot, site.glbQuestionLog);
-    return askAndLog(
-        u"Is there a Vocalane configured in slot 10 of Cabinet #%1 ?"_s.arg(slot / 10), site.glbQuestionLog);
+        return askVocalaneInTwoSlots(slot, site.glbQuestionLog, boxTitle(gateway));
+    return askAndLog(u"Is there a Vocalane configured in slot 10 of Cabinet #%1 ?"_s.arg(slot / 10),
+        site.glbQuestionLog, {.title = boxTitle(gateway)});
 }
 
 void readCard(const CardAnswer &found, const CardTn &tn, tGatewayShelf &gateway, IpeCardFinder &cards, LoadedSite &site)
@@ -53,7 +59,7 @@ void readCard(const CardAnswer &found, const CardTn &tn, tGatewayShelf &gateway,
     QString text = cardTextOf(found.answer);
     if (text.isEmpty())
         text = isVocalane(gateway, number, site) ? SlotText::Vocalane : SlotText::Blank;
-    const IpeCard card = cards.find(text, cabinetPlace(number), cardKinds());
+    const IpeCard card = cards.find(text, {cabinetPlace(number), boxTitle(gateway)}, cardKinds());
     slot.sCard = card.code;
     slot.iSlotsUsed = card.slotsUsed;
     if (card.isListed)

@@ -27,6 +27,11 @@ bool isUp(const tGatewayShelf &gateway)
     return gateway.lgStatus == eGatewayStatus::Up;
 }
 
+bool isOutOfReach(const tGatewayShelf &gateway)
+{
+    return !isUp(gateway) && (isNumeric(gateway.sModuleNo) || beginsWithDigit(gateway.sIpAddress));
+}
+
 namespace {
 
 template <class Test> tGatewayShelf *findGatewayIf(QList<tGatewayShelf> &gateways, const CardTn &tn, Test test)

@@ -21,6 +21,9 @@ struct CardTn {
 
 bool isUp(const tGatewayShelf &gateway);
 
+/// Whether a gateway is there but down. Other rows of the table stand for shelves without a gateway.
+bool isOutOfReach(const tGatewayShelf &gateway);
+
 /// The first gateway with these numbers, however many digits they have; null: there is none.
 tGatewayShelf *findGateway(QList<tGatewayShelf> &gateways, const CardTn &tn);
 

@@ -74,6 +74,10 @@ void CheckUnusedCardList(const QStringList &unusedCardSlots, QList<tGatewayShelf
             slot.iSlotsUsed = 0;
         }
     });
+}
+
+void CloseEmptyCabinets(QList<tGatewayShelf> &gateways)
+{
     for (tGatewayShelf &gateway : gateways) {
         closeUnusable(slotsFrom(1, gateway), SlotText::Free);
         closeUnusable(slotsFrom(7, gateway), SlotText::Unequipped);

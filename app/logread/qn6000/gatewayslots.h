@@ -8,6 +8,10 @@
 /// Frees the slots that the switch lists as unused: "004 0 03". Fails with 503.
 void CheckUnusedCardList(const QStringList &unusedCardSlots, QList<tGatewayShelf> &gateways);
 
+/// Takes the slots from cabinets that hold nothing. The switch lists the slots of server cards as unused, so these must
+/// have been placed.
+void CloseEmptyCabinets(QList<tGatewayShelf> &gateways);
+
 /// Counts the units that no telephone uses on each card. Fails with 527.
 void ReadUnusedVoiceUnitsPerGateway(const QString &logFile, QList<tGatewayShelf> &gateways);
 

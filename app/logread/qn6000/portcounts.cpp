@@ -10,6 +10,7 @@
 #include <functional>
 #include <limits>
 #include <QHash>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
@@ -269,8 +270,9 @@ void CountRanConPerGateway(const QString &logFile, QList<tGatewayShelf> &gateway
     const PortPrint print = {514, u"RANCON", "RAN"_L1, "RAN CON"_L1, "Invalid Card information for"_L1};
     const auto isPort = [](const QString &line) { return trimBlanks(line).startsWith("CONN"_L1); };
     readPorts(logFile, print, gateways, isPort, [](const Port &port) {
-        const QString connections = port.line.right(2); // of "CONN 004"
-        if (!isNumeric(connections))
+        static const QRegularExpression numberAtEnd(u"[0-9]+$"_s); // of "CONN 004"
+        const QString connections = numberAtEnd.match(port.line).captured();
+        if (connections.isEmpty())
             throw Error::own(514, u"Invalid number of connection for RAN CON port on Mediagateway "_s + port.place);
         if (!port.gateway)
             return;
@@ -303,6 +305,29 @@ void CountDspPerGateway(const QString &logFile, const PartCodes &codes, QList<tG
         if (port.gateway && !checkedItem(port.gateway->aSlots, port.card).sCard.contains(codes.DspExcludedCardPrefix))
             addDspUnit(port.card, *port.gateway);
     });
+}
+
+void WarnOfPortsOutOfReach(LoadedSite &site)
+{
+    if (std::ranges::none_of(site.glbGatewayShelves, isOutOfReach))
+        return;
+    QStringList missing;
+    const auto compare = [&](Licence::Position licence, int tGatewayShelf::*ports, const QString &name) {
+        double count = leadingNumber(checkedItem(site.glbISMs, licence)->sUsed);
+        for (const tGatewayShelf &gateway : std::as_const(site.glbGatewayShelves))
+            if (!isOutOfReach(gateway))
+                count -= gateway.*ports;
+        if (count > 0)
+            missing.append(numberText(count) + u' ' + name);
+    };
+    compare(Licence::MusCon, &tGatewayShelf::iMusCon, u"music connections"_s);
+    if (!site.glbGeoRedMissing) { // or the extraction is too old to ask for them
+        compare(Licence::DectUsers, &tGatewayShelf::iDectUnits, u"DECT units"_s);
+        compare(Licence::DectVisitorUser, &tGatewayShelf::iDectVisitors, u"DECT visitors"_s);
+    }
+    if (!missing.isEmpty())
+        warnAbout(site.glbErrors,
+            u"The Site Survey lacks %1\r    They are on Media Gateways whose link is down"_s.arg(missing.join(u", ")));
 }
 
 void CountDtrPerGateway(const QString &logFile, LoadedSite &site)

@@ -29,14 +29,18 @@ void CountTdmPortsPerGateway(const QString &logFile, QList<tGatewayShelf> &gatew
 void CountConferencePortsPerGateway(const QString &logFile, QList<tGatewayShelf> &gateways);
 
 /// Wireless telephones. Where the count differs from the used licences, those of type DCS belong to it, too. Fails with
-/// 538, also when more than two gateways have any.
+/// 538, also when more than two gateways that are up have any.
 void CountDectUnitsPerGateway(const QString &logFile, int usedLicences, QList<tGatewayShelf> &gateways);
 
-/// Adds those of type DCS. Fails with 538 when the count then differs from the licences.
+/// Adds those of type DCS, if the count then agrees with the licences. Otherwise it fails with 538, unless the missing
+/// ones may be on a gateway that is down.
 void CountDectUnitsFromDcsPrints(const QString &logFile, int usedLicences, QList<tGatewayShelf> &gateways);
 
 /// Telephones that visitors may use. Fails with 539, also for the two reasons above.
 void CountDectVisitorsPerGateway(const QString &logFile, int usedLicences, QList<tGatewayShelf> &gateways);
+
+/// Warns of what the licences know and the gateways that are up lack, when others are down.
+void WarnOfPortsOutOfReach(LoadedSite &site);
 
 /// Virtual telephones of the types 5611 and 5612. Fails with 537.
 void ReadVirtualOfficeSets(const QString &logFile, SiteGateways &site);

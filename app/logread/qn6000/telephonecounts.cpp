@@ -3,6 +3,8 @@
 #include "app/logread/qn6000/portcounts.h"
 #include "platform/text/text.h"
 
+#include <algorithm>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -88,23 +90,29 @@ void countVisitors(LogFile &log, QList<tGatewayShelf> &gateways)
     }
 }
 
-/// The sum of a count over the gateways that are up, and how many of these have any.
-struct Total {
-    Total(const QList<tGatewayShelf> &gateways, int tGatewayShelf::*count)
-    {
-        for (const tGatewayShelf &gateway : gateways) {
-            if (!isUp(gateway))
-                continue;
-            sum += gateway.*count;
-            users += gateway.*count > 0;
-        }
-    }
-
+/// Over all gateways: what is on one that is down has its licences, too.
+int sumOf(const QList<tGatewayShelf> &gateways, int tGatewayShelf::*count)
+{
     int sum = 0;
-    int users = 0;
-};
+    for (const tGatewayShelf &gateway : gateways)
+        sum += gateway.*count;
+    return sum;
+}
 
-constexpr int mostGateways = 2; // that may have wireless telephones
+/// The extraction doesn't ask a gateway that is down, so some of the licensed telephones may be missing.
+bool agrees(int licences, const QList<tGatewayShelf> &gateways, int tGatewayShelf::*count)
+{
+    const int sum = sumOf(gateways, count);
+    return sum == licences || (sum < licences && std::ranges::any_of(gateways, isOutOfReach));
+}
+
+/// No more than two gateways may have wireless telephones.
+bool isOnTooMany(const QList<tGatewayShelf> &gateways, int tGatewayShelf::*count)
+{
+    return std::ranges::count_if(gateways, [count](const tGatewayShelf &gateway) {
+        return isUp(gateway) && gateway.*count > 0;
+    }) > 2;
+}
 
 }
 
@@ -113,9 +121,9 @@ void CountDectUnitsPerGateway(const QString &logFile, int usedLicences, QList<tG
     readLog(logFile, 538, [&](LogFile &log) {
         log.seekSection(u"DECT", u"count DECT sets per Media Gateway");
         countUnits(log, u"500"_s, gateways);
-        if (Total(gateways, &tGatewayShelf::iDectUnits).sum != usedLicences)
+        if (sumOf(gateways, &tGatewayShelf::iDectUnits) != usedLicences)
             CountDectUnitsFromDcsPrints(logFile, usedLicences, gateways);
-        if (Total(gateways, &tGatewayShelf::iDectUnits).users > mostGateways)
+        if (isOnTooMany(gateways, &tGatewayShelf::iDectUnits))
             log.fail(u"DECT units should not be configured on more than 2 Media Gateway");
     });
 }
@@ -125,11 +133,11 @@ void CountDectUnitsFromDcsPrints(const QString &logFile, int usedLicences, QList
     readLog(logFile, 538, [&](LogFile &log) {
         if (!log.findSection(u"VDECT"))
             log.fail(u"***LOGEXTRACT##DECT*** not found - unable to count DECT sets per Media Gateway");
-        countUnits(log, u"DCS"_s, gateways);
-        int units = 0; // also those on phantom gateways, which are never up
-        for (const tGatewayShelf &gateway : std::as_const(gateways))
-            units += gateway.iDectUnits;
-        if (units != usedLicences)
+        QList<tGatewayShelf> withThese = gateways;
+        countUnits(log, u"DCS"_s, withThese);
+        if (sumOf(withThese, &tGatewayShelf::iDectUnits) == usedLicences)
+            gateways = withThese;
+        else if (!agrees(usedLicences, gateways, &tGatewayShelf::iDectUnits))
             log.fail(u"Invalid count of DECT units per Media Gateway");
     });
 }
@@ -139,10 +147,9 @@ void CountDectVisitorsPerGateway(const QString &logFile, int usedLicences, QList
     readLog(logFile, 539, [&](LogFile &log) {
         log.seekSection(u"VDECT", u"count DECT Visitors per Media Gateway");
         countVisitors(log, gateways);
-        const Total visitors(gateways, &tGatewayShelf::iDectVisitors);
-        if (visitors.sum != usedLicences)
+        if (!agrees(usedLicences, gateways, &tGatewayShelf::iDectVisitors))
             log.fail(u"Invalid count of DECT Visitors per Media Gateway");
-        if (visitors.users > mostGateways)
+        if (isOnTooMany(gateways, &tGatewayShelf::iDectVisitors))
             log.fail(u"DECT Visitors should not be configured on more than 2 Media Gateways");
     });
 }

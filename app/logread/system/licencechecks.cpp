@@ -80,19 +80,6 @@ int largestPortCount(const LoadState &load, const LoadedSite &site)
     return std::min(digital, agents);
 }
 
-QString askPortCount(int largest)
-{
-    const QString answer = askNumber(
-        {
-            .prompt = u"Please enter the total number of Vocalane ports configured on the system."_s,
-            .title = u"Total Pilot Agents on the system"_s,
-        },
-        largest);
-    if (answer.isEmpty())
-        throw Error::own(304, u"The total number of Vocalane ports configured  must be specified."_s);
-    return trimBlanks(answer);
-}
-
 }
 
 void ReadLicenseDefaults(const DataPaths &paths, const LoadState &load, LoadedSite &site)
@@ -146,7 +133,12 @@ void AskMessagingPorts(const QString &logFile, const LoadState &load, LoadedSite
 
         QString ports = u"0"_s;
         if (const int largest = largestPortCount(load, site); largest > 0) {
-            ports = askPortCount(largest);
+            ports = trimBlanks(askNumber(
+                {
+                    .prompt = u"Please enter the total number of Vocalane ports configured on the system."_s,
+                    .title = u"Total Pilot Agents on the system"_s,
+                },
+                largest));
             site.glbQuestionLog += {u"Total number of Pilot Agents on the system ?"_s, u"=> "_s + ports};
         }
         site.glbSetCounts[SetRow::Mma].sCount10 = numberText(leadingNumber(ports));

@@ -13,11 +13,11 @@ struct DecidingPackage {
     int number;
     const char *mnemonic = "";
 
-    /// Package prints of older releases have no numbers.
+    /// Package prints of older releases have no numbers: nothing stands behind the name.
     bool isIn(const QString &line) const
     {
         const QLatin1StringView name(mnemonic);
-        return line.contains(u" %1"_s.arg(number)) || (!name.isEmpty() && line.contains(name + ' '_L1));
+        return line.contains(u" %1"_s.arg(number)) || (!name.isEmpty() && (line + u' ').contains(name + ' '_L1));
     }
 };
 

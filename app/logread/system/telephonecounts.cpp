@@ -61,11 +61,6 @@ int totalOf(const tSetCount &row)
 
 constexpr QStringView corruptTable = u"CNT matrix (LD 81) is corrupted - Unable to read sets configuration";
 
-bool isHeader(const QString &line)
-{
-    return line.startsWith("FEAT"_L1);
-}
-
 /// Goes to the first row of the table and gives its header.
 QString findHeader(LogFile &log)
 {
@@ -74,10 +69,12 @@ QString findHeader(LogFile &log)
     return log.line();
 }
 
-/// The next row of the table, none at its end.
+/// The next row of the table, none at its end. Each page repeats the header.
 std::optional<QString> nextRow(LogFile &log)
 {
-    const auto row = log.nextInSection();
+    auto row = log.nextInSection();
+    while (row && row->startsWith("FEAT"_L1))
+        row = log.nextInSection();
     return row && !row->contains("NACT"_L1) ? row : std::nullopt;
 }
 
@@ -97,23 +94,13 @@ QList<Column> readColumns(LogFile &log)
     return columns;
 }
 
-/// The next line that is no header. The switch repeats it on each page.
-QString lineBelowHeader(LogFile &log)
-{
-    QString line;
-    do
-        line = log.readLine();
-    while (isHeader(line));
-    return line;
-}
-
-/// Adds a row up. False when the line is none.
-bool addRow(const QString &line, QList<Column> &columns, bool &classColumns)
+/// Adds a row up, unless it is of another feature.
+void addRow(const QString &line, QList<Column> &columns, bool &classColumns)
 {
     const auto name = std::find(std::begin(featureNames), std::end(featureNames), trimBlanks(line.left(5)).toUpper());
     QString counts = textBehind(line, u"CNT");
     if (name == std::end(featureNames) || !beginsWithDigit(counts))
-        return false;
+        return;
 
     const auto row = name - featureNames;
     classColumns |= row == SetRow::Cnaa;
@@ -123,7 +110,6 @@ bool addRow(const QString &line, QList<Column> &columns, bool &classColumns)
             break;
         column.sums[row] = toInt16(column.sums[row] + leadingNumber(count));
     }
-    return true;
 }
 
 void storeSums(const QList<Column> &columns, SiteLicences &site)
@@ -155,15 +141,15 @@ void CheckCntMatrix(const QString &logFile)
     readLog(logFile, 204, [&](LogFile &log) {
         if (!log.findSection(u"CNT"))
             log.fail(u"***LOGEXTRACT##CNT*** not found - unable repair CNT Matrix");
-        QStringList rows = {findHeader(log)};
+        qsizetype width = findHeader(log).size();
+        QStringList rows;
         while (const auto row = nextRow(log))
             rows.append(*row);
 
-        qsizetype width = 0;
-        for (const QString &row : rows.mid(0, 5))
+        for (const QString &row : rows.mid(0, 4))
             width = std::max(width, row.size());
         for (const QString &row : std::as_const(rows))
-            if (row.size() < width - 3 && !isHeader(row))
+            if (row.size() < width - 3)
                 log.fail(corruptTable);
     });
 }
@@ -177,7 +163,8 @@ void ReadCntUserCount(const QString &logFile, SiteLicences &site)
         while (auto row = nextRow(log)) {
             if (row->size() < width - 5) // the row goes on in the next line
                 *row += log.nextInSection().value_or(QString());
-            customers.insert(leadingNumber(row->mid(5)));
+            if (row->contains("CNT"_L1))
+                customers.insert(leadingNumber(row->mid(5)));
         }
         site.glbCntFormat = toInt16(customers.size());
         site.glbSetCounts = {};
@@ -189,12 +176,8 @@ void ReadTelephoneCounts(const QString &logFile, LoadedSite &site)
     readLog(logFile, 217, [&](LogFile &log) {
         log.seekSection(u"CNT", u"determine count of telephones equipped");
         QList<Column> columns = readColumns(log);
-
-        // A line that is no row ends the rows of a customer.
-        for (int customer = 0; customer < site.glbCntFormat; ++customer)
-            for (int row = 0; row < SetRow::Count; ++row)
-                if (!addRow(lineBelowHeader(log), columns, site.glbCntClassColumns))
-                    break;
+        while (const auto row = nextRow(log))
+            addRow(*row, columns, site.glbCntClassColumns);
         storeSums(columns, site);
 
         auto &rows = site.glbSetCounts;

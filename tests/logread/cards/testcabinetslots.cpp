@@ -245,9 +245,6 @@ void TestCabinetSlots::applicationCounts()
     QCOMPARE(site.glbQuestionLog,
         QStringList({u"Number of IPE Applications (MAX and/or LINKCCR) installed ?"_s, u"=> 1 of 2"_s}));
 
-    answers.expect(u"Please confirm"_s, QString());
-    QCOMPARE(failureOf([&] { AskCabinetIpeApplications(site); }), u"249 Number of IPE Application not specified"_s);
-
     withoutLoops.glbCequMissing = true;
     AskCabinetIpeApplications(withoutLoops);
     QCOMPARE(withoutLoops.glbCabinetSlots[10].sSlotKind, u"FREE"_s);

@@ -78,6 +78,10 @@ void TestShelfCards::cards_data()
     QTest::newRow("no room") << ".IDCS 01\nCARD 13 => QBWL01AA 1\nCARD 14 => QBDL01AA 1"_ba
                              << u"1/13 QBWL01AA 2, 1/14 QBDL01AA 1, ERROR: Unrecognized configuration: Dual Width card "
                                 "on slot 13 (Shelf # 1) must be followed by 1 FREE slot"_s;
+    QTest::newRow("48-port cards")
+        << ".IDCS 01\nCARD 04 => XDLC QBDL48AA 1\nCARD 08 => QBDL48AA 1\nCARD 09 =>\nCARD 14 => QBDL48AA 1"_ba
+        << u"1/4 QBDL48AA 3, 1/5 ======== 0, 1/6 ======== 0, 1/8 QBDL48AA 3, 1/9 ======== 0, 1/10 ======== 0, "
+           "1/14 QBDL48AA 2, 1/15 ======== 0"_s;
     QTest::newRow("no module in use") << ".IDCS\nNPR0011\n.****"_ba << QString();
     QTest::newRow("no such module") << ".IDCS 04"_ba << u"233 Subscript out of range"_s;
     QTest::newRow("no such slot") << ".IDCS 01\nCARD 16 => QBDL01AA 1"_ba << u"233 Subscript out of range"_s;

@@ -119,6 +119,8 @@ void TestLoopCards::controllers_data()
     QTest::newRow("both") << first + second << u"QBPC04AA QBPC02AA QBPC04AA"_s << none << none;
     QTest::newRow("not identified") << QByteArray("XMI101\n") << u"  QBPC04AA"_s << none << none;
     QTest::newRow("first not identified") << "NPR327\nXNPD VERS\n" + second << u" QBPC02AA QBPC04AA"_s << none << none;
+    QTest::newRow("first not identified, without its heading")
+        << "NPR327\n" + first << u" QBPC04AA QBPC04AA"_s << none << none;
     QTest::newRow("one refusal for both") << QByteArray("NPR327\n") << u"  QBPC04AA"_s << none << none;
     QTest::newRow("unreadable") << "XPEC VERS\nSANE\n *\n" + second << u"*        QBPC02AA QBPC04AA"_s
                                 << u"WARNING: Invalid XPEC Engineering code found : Sloop 4, Shelf 0"_s << none;

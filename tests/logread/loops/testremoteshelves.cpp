@@ -57,7 +57,6 @@ private Q_SLOTS:
     void xctCards_data();
     void xctCards();
     void applications();
-    void noAnswer();
     void missingPrints();
 
 private:
@@ -171,15 +170,6 @@ void TestRemoteShelves::applications()
     QCOMPARE(site.glbSpareIpeSlots, 8 - 4);
     QCOMPARE(site.glbQuestionLog,
         QStringList({u"Number of IPE Applications (MAX and/or LINKCCR) installed ?"_s, u"=> 1 of 3"_s}));
-}
-
-void TestRemoteShelves::noAnswer()
-{
-    m_answers->expect(u"1 MAX application(s) exist(s) on this system which may be"_s, QString());
-    LoadedSite site = siteWith(shelfWith("1111--------1111"));
-    site.glbMaxAppCount = 1;
-    QCOMPARE(failureOf([&] { AskRemoteShelvesAndApplications(site); }),
-        u"236 Actual number of IPE Application not specified"_s);
 }
 
 void TestRemoteShelves::missingPrints()

@@ -106,6 +106,8 @@ void TestGatewayCards::emptySlots()
     read("IDC 004 0 " + slot + "\n=>");
     QCOMPARE(m_site.glbGatewayShelves[0].aSlots[slot.toInt()].sCard, u"BLANK   "_s);
     QCOMPARE(m_site.glbQuestionLog.size(), question.isEmpty() ? 0 : 2);
+    for (const Box &box : std::as_const(m_answers->shown)) // "Cabinet #1" is in every gateway
+        QCOMPARE(box.title, u"Media Gateway 004 0"_s);
 }
 
 /// A wide card takes the slot behind it, if that is free.

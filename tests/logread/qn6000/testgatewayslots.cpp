@@ -18,6 +18,7 @@ private Q_SLOTS:
     void init();
     void cleanup() { m_answers.reset(); }
     void unusedCards();
+    void emptyCabinets();
     void unusedCardFailures_data();
     void unusedCardFailures();
     void unusedUnits();
@@ -78,9 +79,7 @@ void TestGatewaySlots::unusedCards()
     CheckUnusedCardList({u"004 0 01"_s, u"004 0 02"_s, u"004 0 03"_s, u"004 0 05"_s, u"004 0 07"_s, u"004 0 08"_s,
                             u"004 0 09"_s, u"004 0 10"_s, u"004 1 01"_s},
         m_gateways);
-    QCOMPARE(slots[1].sCard, u"NOCAB"_s); // as 1 to 4 hold no card
-    QCOMPARE(slots[4].sCard, u"NOCAB"_s);
-    QCOMPARE(slots[5].sCard, u"NOSLOT"_s);
+    QCOMPARE(slots[4].sCard + slots[5].sCard, u"NOSLOTNOSLOT"_s);
     QCOMPARE(slots[7].sCard, u"FREE"_s);
     QCOMPARE(slots[7].sDescription, u"UNEQUIPPED"_s);
     QCOMPARE(m_gateways[1].aSlots[1].sCard, u"FREE"_s);
@@ -92,6 +91,18 @@ void TestGatewaySlots::unusedCards()
 
     // No free slot is no fault.
     CheckUnusedCardList({}, m_gateways);
+}
+
+/// A server card keeps the free slots beside it.
+void TestGatewaySlots::emptyCabinets()
+{
+    for (tGatewayShelf &gateway : m_gateways)
+        setCards(gateway, 1, 4, u"FREE"_s);
+    m_gateways[0].aSlots[3].sCard = u"QBTK01AA"_s;
+    m_gateways[1].aSlots[4].sCard = u"NOSLOT"_s;
+    CloseEmptyCabinets(m_gateways);
+    QCOMPARE(m_gateways[0].aSlots[4].sCard, u"FREE"_s);
+    QCOMPARE(m_gateways[1].aSlots[1].sCard + m_gateways[1].aSlots[4].sCard, u"NOCABNOCAB"_s);
 }
 
 void TestGatewaySlots::unusedCardFailures_data()

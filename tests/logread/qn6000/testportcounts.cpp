@@ -25,6 +25,8 @@ private Q_SLOTS:
     void dectUnits_data();
     void dectUnits();
     void dectVisitors();
+    void gatewayDown_data();
+    void gatewayDown();
     void officeSets();
     void failures_data();
     void failures();
@@ -55,11 +57,12 @@ void TestPortCounts::init()
 void TestPortCounts::announcements()
 {
     const MarkedLog log({{"RANCON",
-        "TYPE: RAN\nTN   004 0\nTN   004 0 05 00\nTYPE RAN\nCONN 004\nTN   004 0 05 01\nCONN   7\nREQ PRT\n"
+        "TYPE: RAN\nTN   004 0\nTN   004 0 05 00\nTYPE RAN\nCONN 004\nTN   004 0 05 01\nCONN   7\nTN   004 0 05 "
+        "02\nCONN 112\nREQ PRT\n"
         "TYPE: RAN\nTN   008 0\nTN   008 0 05 00\nCONN 004\nREQ PRT\nTYPE: RAN\nTN   \nREQ"}});
     CountRanConPerGateway(log.path(), m_gateways);
-    QCOMPARE(m_gateways[0].iRanCon, 11);
-    QCOMPARE(m_gateways[0].aSlots[5].iRanConPorts, 11);
+    QCOMPARE(m_gateways[0].iRanCon, 123);
+    QCOMPARE(m_gateways[0].aSlots[5].iRanConPorts, 123);
     QCOMPARE(m_gateways[2].iRanCon, 0);
 }
 
@@ -192,7 +195,7 @@ void TestPortCounts::dectUnits_data()
     QTest::addColumn<QString>("failure");
     QTest::newRow("as licensed") << 2 << QList<int>{1, 1, 0, 0} << u""_s;
     QTest::newRow("with those of type DCS") << 3 << QList<int>{1, 1, 0, 1} << u""_s;
-    QTest::newRow("not as licensed") << 4 << QList<int>{1, 1, 0, 1}
+    QTest::newRow("not as licensed") << 4 << QList<int>{1, 1, 0, 0}
                                      << u"538 Invalid count of DECT units per Media Gateway"_s;
 }
 
@@ -223,6 +226,41 @@ void TestPortCounts::dectVisitors()
     QCOMPARE(m_gateways[0].aSlots[7].iDectVisitors, 1);
     QCOMPARE(failureOf([&] { CountDectVisitorsPerGateway(log.path(), 1, m_gateways); }),
         u"539 Invalid count of DECT Visitors per Media Gateway"_s);
+}
+
+void TestPortCounts::gatewayDown_data()
+{
+    QTest::addColumn<QByteArray>("units");
+    QTest::newRow("asked for") << "TN   008 0 07 00 VIRTUAL\nWTYP DECT\nTN   008 0 07 01 VIRTUAL\nWTYP DECT"_ba;
+    QTest::newRow("not asked for") << "TN   "_ba;
+}
+
+/// It bars no site, but the survey lacks what is on it.
+void TestPortCounts::gatewayDown()
+{
+    QFETCH(QByteArray, units);
+    const MarkedLog log({{"MUSCON",
+                             "TYPE: MUS\nTN   004 0\nTN   004 0 05 00\nTYPE MUS\nREQ\n"
+                             "TYPE: MUS\nTN   008 0\nTN   008 0 05 00\nTYPE MUS\nREQ"},
+        {"DECT", "TYPE: 500\nTN   004 0 07 00 VIRTUAL\nWTYP DECT\n" + units},
+        {"VDECT", "TYPE: DCS\nTN   096 0 01 00 PHANTOM\nWTYP DECT\nDMC  008 0 07\nVSIT YES"}});
+    m_gateways[2].sIpAddress = u"10.10.8.10"_s;
+    m_site.glbISMs = makeLicences(m_codes);
+    m_site.glbISMs[Licence::MusCon]->sUsed = u"10"_s;
+    m_site.glbISMs[Licence::DectUsers]->sUsed = u"3"_s;
+    m_site.glbISMs[Licence::DectVisitorUser]->sUsed = u"1"_s;
+    QStringList otherWarnings;
+    CountMusConPerGateway(log.path(), 10, m_gateways, otherWarnings);
+    CountDectUnitsPerGateway(log.path(), 3, m_gateways);
+    CountDectVisitorsPerGateway(log.path(), 1, m_gateways);
+    WarnOfPortsOutOfReach(m_site);
+    QCOMPARE(m_site.glbErrors,
+        QStringList(u"WARNING: The Site Survey lacks 5 music connections, 2 DECT units, 1 DECT visitors\r"
+                    "    They are on Media Gateways whose link is down"_s));
+
+    // More than the licences is no gateway's fault.
+    QCOMPARE(failureOf([&] { CountDectUnitsPerGateway(log.path(), 0, m_gateways); }),
+        u"538 Invalid count of DECT units per Media Gateway"_s);
 }
 
 void TestPortCounts::officeSets()

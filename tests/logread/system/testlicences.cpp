@@ -224,11 +224,10 @@ void TestLicences::messagingPorts_data()
     QTest::addColumn<QStringList>("answers");
     QTest::addColumn<QString>("result");
     const QString upgrade = u"Upgrade to QN 6000"_s;
-    QTest::newRow("asked until it fits") << upgrade << 12 << QStringList{u"abc"_s, u"13"_s, u"-1"_s, u"2.5"_s, u" 5"_s}
+    QTest::newRow("asked until it fits") << upgrade << 12
+                                         << QStringList{u""_s, u"abc"_s, u"13"_s, u"-1"_s, u"2.5"_s, u" 5"_s}
                                          << u"MMA 5, agents 5, log 2"_s;
     QTest::newRow("nothing left over") << upgrade << 0 << QStringList() << u"MMA 0, agents 0, log 0"_s;
-    QTest::newRow("cancelled") << upgrade << 12 << QStringList{u""_s}
-                               << u"304 The total number of Vocalane ports configured  must be specified."_s;
     QTest::newRow("no upgrade") << u"Expansion"_s << 12 << QStringList() << u"MMA 1, agents 0, log 0"_s;
 }
 

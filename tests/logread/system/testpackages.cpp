@@ -171,6 +171,8 @@ void TestPackages::regionAndSite_data()
     QTest::newRow("CALA without SUPP") << u"CALA"_s << u"Peru"_s << "OPTF 1"_ba << none << "32767"_ba << u"NA US 3"_s;
     QTest::newRow("CALA with SUPP") << u"CALA"_s << u"Peru"_s << "SUPP 131"_ba << none << "32767"_ba
                                     << u"CALA Peru 0"_s;
+    QTest::newRow("CALA with SUPP, names only")
+        << u"CALA"_s << u"Peru"_s << "OPTF\nSUPP"_ba << none << "32767"_ba << u"CALA Peru 0"_s;
     QTest::newRow("DSN") << u"EUROPE"_s << u"France"_s << dsn << none << "32767"_ba << u"NA US 3 DSN"_s;
     QTest::newRow("Canadian DSN") << u"EUROPE"_s << u"France"_s << dsn << none << "32676"_ba << u"NA Canada 3 DSN"_s;
     QTest::newRow("DSN at home") << u"NA"_s << u"Canada"_s << dsn << none << "32767"_ba << u"NA Canada 0 DSN"_s;

@@ -48,17 +48,18 @@ void TestTelephones::matrixWidth()
     QTEST(failureOf([&] { CheckCntMatrix(log.path()); }), "failure");
 }
 
-/// Two customers, a row that is cut off, and the header of a new page.
+/// Two customers, a row that is cut off, the header of a new page, and a feature that is not counted.
 void TestTelephones::counts()
 {
     const MarkedLog log({{"CNT", R"(REQ CNT
 FEAT  ACD
 FEAT CUST     500   2500  RX4   3000  TOTAL
-ACD  00  CNT  0001  0002  0003  0004  0010
-VCE  00  CNT  0001  0000  0000  0000  0001
+ACD  01  CNT  0001  0002  0003  0004  0010
+NEW  01  CNT  0001  0000  0000  0000  0001
+VCE  01  CNT  0001  0000  0000  0000  0001
 FEAT CUST     500   2500  RX4   3000  TOTAL
-CNAA 00  CNT  0005  0000  ----  ----  ----
-ACD  01  CNT  0010  0000  0000  0000  0010
+CNAA 01  CNT  0005  0000  ----  ----  ----
+ACD  02  CNT  0010  0000  0000  0000  0010
 NACT 00)"}});
     LoadedSite site;
     site.glbSetCounts[0].sCount1 = u"9"_s;
@@ -84,7 +85,6 @@ void TestTelephones::otherColumns()
 {
     const MarkedLog log({{"CNT", "FEAT CUST TX1 NEW DCS\nVCE  00  CNT 1 2 3\nNACT"}});
     LoadedSite site;
-    site.glbCntFormat = 1;
     ReadTelephoneCounts(log.path(), site);
     QCOMPARE(site.glbSetCounts[SetRow::Wrls].sCount8, u"0"_s);
     QVERIFY(!site.glbCntClassColumns);
@@ -118,7 +118,6 @@ void TestTelephones::missingRows()
     QFETCH(int, gatewaySystem);
     const MarkedLog log({{"CNT", "FEAT CUST TOTAL 500\n" + rows + "\nNACT 00"}});
     LoadedSite site;
-    site.glbCntFormat = 1;
     site.glbCntSetsMissing = setsMissing;
     site.glbGatewaySystem = gatewaySystem;
     const QString failure = failureOf([&] { ReadTelephoneCounts(log.path(), site); });

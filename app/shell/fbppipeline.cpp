@@ -311,7 +311,7 @@ const Step largeQNSteps[] = {
         [](Load &l) {
             CountDectVisitorsPerGateway(l.logFile, usedLicences(l, Licence::DectVisitorUser), l.site.glbGatewayShelves);
         }},
-    {withMispPorts, [](Load &l) { WarnOfPortsOutOfReach(l.site); }, "", Bar::Stays},
+    {always, [](Load &l) { WarnOfUncountedPorts(l.site); }, "", Bar::Stays},
     {withGeoRed, [](Load &l) { ReadGeoRedundancy(l.logFile, l.site); }},
     {withGeoRed, [](Load &l) { ReadTmdiCards(l.logFile, l.site.glbTmdiCards, l.warnings); }},
     {withGeoRed, [](Load &l) { JoinLoopsToGatewayShelves(l.site); }},

@@ -307,9 +307,10 @@ void CountDspPerGateway(const QString &logFile, const PartCodes &codes, QList<tG
     });
 }
 
-void WarnOfPortsOutOfReach(LoadedSite &site)
+void WarnOfUncountedPorts(LoadedSite &site)
 {
-    if (std::ranges::none_of(site.glbGatewayShelves, isOutOfReach))
+    // Old extractions don't ask for the ports.
+    if (!site.glbGeoRedMissing && std::ranges::none_of(site.glbGatewayShelves, isOutOfReach))
         return;
     QStringList missing;
     const auto compare = [&](Licence::Position licence, int tGatewayShelf::*ports, const QString &name) {
@@ -321,13 +322,12 @@ void WarnOfPortsOutOfReach(LoadedSite &site)
             missing.append(numberText(count) + u' ' + name);
     };
     compare(Licence::MusCon, &tGatewayShelf::iMusCon, u"music connections"_s);
-    if (!site.glbGeoRedMissing) { // or the extraction is too old to ask for them
-        compare(Licence::DectUsers, &tGatewayShelf::iDectUnits, u"DECT units"_s);
-        compare(Licence::DectVisitorUser, &tGatewayShelf::iDectVisitors, u"DECT visitors"_s);
-    }
+    compare(Licence::DectUsers, &tGatewayShelf::iDectUnits, u"DECT units"_s);
+    compare(Licence::DectVisitorUser, &tGatewayShelf::iDectVisitors, u"DECT visitors"_s);
     if (!missing.isEmpty())
         warnAbout(site.glbErrors,
-            u"The Site Survey lacks %1\r    They are on Media Gateways whose link is down"_s.arg(missing.join(u", ")));
+            u"The Site Survey lacks %1\r    Their Media Gateways are down, or the LOG file does not name them"_s.arg(
+                missing.join(u", ")));
 }
 
 void CountDtrPerGateway(const QString &logFile, LoadedSite &site)

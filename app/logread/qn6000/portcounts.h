@@ -39,8 +39,8 @@ void CountDectUnitsFromDcsPrints(const QString &logFile, int usedLicences, QList
 /// Telephones that visitors may use. Fails with 539, also for the two reasons above.
 void CountDectVisitorsPerGateway(const QString &logFile, int usedLicences, QList<tGatewayShelf> &gateways);
 
-/// Warns of what the licences know and the gateways that are up lack, when others are down.
-void WarnOfPortsOutOfReach(LoadedSite &site);
+/// Warns of music connections and wireless telephones that have licences, but no gateway that is up.
+void WarnOfUncountedPorts(LoadedSite &site);
 
 /// Virtual telephones of the types 5611 and 5612. Fails with 537.
 void ReadVirtualOfficeSets(const QString &logFile, SiteGateways &site);

@@ -1,4 +1,5 @@
 #include "app/common/state/codes.h"
+#include "app/common/state/licences.h"
 #include "app/logread/qn6000/portcounts.h"
 #include "tests/support/facts.h"
 #include "tests/support/failureof.h"
@@ -253,10 +254,10 @@ void TestPortCounts::gatewayDown()
     CountMusConPerGateway(log.path(), 10, m_gateways, otherWarnings);
     CountDectUnitsPerGateway(log.path(), 3, m_gateways);
     CountDectVisitorsPerGateway(log.path(), 1, m_gateways);
-    WarnOfPortsOutOfReach(m_site);
+    WarnOfUncountedPorts(m_site);
     QCOMPARE(m_site.glbErrors,
         QStringList(u"WARNING: The Site Survey lacks 5 music connections, 2 DECT units, 1 DECT visitors\r"
-                    "    They are on Media Gateways whose link is down"_s));
+                    "    Their Media Gateways are down, or the LOG file does not name them"_s));
 
     // More than the licences is no gateway's fault.
     QCOMPARE(failureOf([&] { CountDectUnitsPerGateway(log.path(), 0, m_gateways); }),

@@ -137,9 +137,9 @@ void coverSlots(int number, tShelf &shelf, QStringList &errors)
         const auto behind = std::span(shelf.aSlots).subspan(slot + 1, card.iSlotState - 1);
         const bool isDual = card.iSlotState == 2;
         const auto isRoom = [&](const tShelfSlot &next) {
-            const bool isBlank =
-                next.sCard == trimBlanks(SlotText::Blank); // as the 48-port card leaves them in cabinets
-            return next.sCard == card.sCard || next.sCard == SlotText::Unequipped || (isBlank && !isDual);
+            // As in cabinets, the slots behind a 48-port card may answer without a card.
+            const bool isAnswer = !isDual && next.sCard == trimBlanks(SlotText::Blank);
+            return next.sCard == card.sCard || next.sCard == SlotText::Unequipped || isAnswer;
         };
         if (!std::ranges::all_of(behind, isRoom)) {
             const QString failure =

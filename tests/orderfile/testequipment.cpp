@@ -193,7 +193,7 @@ private Q_SLOTS:
         // A count is never cut or left out. It takes the blank behind it, if need be.
         system.change("UPDATE AllModulesQN SET ConferencePorts = 1024, MUSCON = 20000, DECT = 1000");
         QVERIFY(linesOf(build_ZVI_ENG_SUMMARY_QN6000E, system.source)[3].endsWith(
-            "S 102420003 1280 128   01000   8 \t "_L1));
+            "S 1024200031280 128   0 1000  8 \t "_L1));
         for (const char *damage : {"UPDATE AllModulesQN SET DECT = 10000", "UPDATE AllModulesQN SET DECT = NULL",
                  "DELETE FROM AllModulesQN"}) {
             system.change(damage);

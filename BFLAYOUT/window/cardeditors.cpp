@@ -16,8 +16,8 @@ namespace {
 constexpr int TypedLength = 10;
 constexpr int LongestCard = 12;
 
-/// Keeps a card to one line, and limits what is typed. A longer card that is there already stays whole, and can be
-/// shortened key by key.
+/// Keeps a card to one line, and cuts what is typed or pasted to the room that is left. A longer card that is there
+/// already stays whole, and can be shortened key by key.
 class CardValidator : public QValidator {
 public:
     CardValidator(int limit, const QString &card, QObject *parent)
@@ -27,13 +27,23 @@ public:
     {
     }
 
-    State validate(QString &text, int &) const override
+    State validate(QString &text, int &cursor) const override
     {
+        cursor = int(withoutControls(text.left(cursor)).size());
         text = withoutControls(text);
-        return text.size() <= m_limit || isRestOfCard(text) ? Acceptable : Invalid;
+        if (fits(text)) {
+            m_text = text;
+            return Acceptable;
+        }
+        while (cursor > 0 && !fits(text))
+            text.remove(--cursor, 1);
+        // Where nothing of it fits, the box takes it back, and can still undo what was before.
+        return fits(text) && text != m_text ? Acceptable : Invalid;
     }
 
 private:
+    bool fits(const QString &text) const { return text.size() <= m_limit || isRestOfCard(text); }
+
     bool isRestOfCard(const QString &text) const
     {
         qsizetype from = 0;
@@ -42,6 +52,7 @@ private:
 
     int m_limit;
     const QString &m_card;
+    mutable QString m_text; ///< the last one that fitted
 };
 
 }
@@ -66,6 +77,8 @@ CardEditors::CardEditors(QTableWidget *grid)
         editor->setFocusPolicy(Qt::ClickFocus);
         editor->installEventFilter(this);
     }
+    for (const QLineEdit *line : {txtCardOption, cboCardOption->lineEdit()})
+        connect(line, &QLineEdit::textEdited, this, &CardEditors::tellLength); // the mouse can paste, too
 }
 
 void CardEditors::setIndex(int index)

@@ -3,6 +3,7 @@
 #include "BFLAYOUT/window/look.h"
 
 #include <QComboBox>
+#include <QEvent>
 #include <QLabel>
 
 namespace {
@@ -19,6 +20,7 @@ CoordinateLists::CoordinateLists(std::array<QLabel *, 3> captions, std::array<QC
         for (int number = 0; number <= last.*Coordinates[i]; ++number)
             m_lists[i]->addItem(QString::number(number));
         m_lists[i]->setMinimumContentsLength(3);
+        m_lists[i]->installEventFilter(this);
         connect(m_lists[i], &QComboBox::activated, this, [this] { Q_EMIT chosen(place()); });
     }
 }
@@ -35,6 +37,15 @@ void CoordinateLists::setColorFlag(const SurveyModule &module)
 {
     for (QLabel *caption : m_captions)
         setTextColour(caption, module.placedByUser ? Look::Good : caption->palette().color(QPalette::ButtonText));
+}
+
+/// The wheel would move the module under a passing pointer.
+bool CoordinateLists::eventFilter(QObject *, QEvent *event)
+{
+    if (event->type() != QEvent::Wheel)
+        return false;
+    event->ignore();
+    return true;
 }
 
 Place CoordinateLists::place() const

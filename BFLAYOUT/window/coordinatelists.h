@@ -24,6 +24,9 @@ Q_SIGNALS:
     /// Also when the same number is chosen again.
     void chosen(const Place &place);
 
+protected:
+    bool eventFilter(QObject *list, QEvent *event) override;
+
 private:
     Place place() const;
 

@@ -59,7 +59,7 @@ SlotGrid::SlotGrid(QWidget *parent)
     showHeading();
 
     connect(this, &Grid::enterCell, this, &SlotGrid::enterSlot);
-    connect(this, &Grid::cellClicked, this, &SlotGrid::openEditorIfNone);
+    connect(this, &Grid::cellClicked, this, &SlotGrid::enterClickedSlot);
     connect(&m_editors, &CardEditors::status, this, &SlotGrid::status);
     connect(&m_editors, &CardEditors::cardEntered, this, [this](const QString &card) {
         m_edited.CardID = card;
@@ -161,6 +161,15 @@ void SlotGrid::openEditorIfNone()
         enterSlot();
 }
 
+/// A click on its number enters a slot as well, though that cell cannot be the current one.
+void SlotGrid::enterClickedSlot(int row)
+{
+    if (row == 0)
+        return;
+    setCurrentCell(row, CardColumn);
+    openEditorIfNone();
+}
+
 void SlotGrid::hideEditor()
 {
     m_editors.validate();
@@ -192,12 +201,12 @@ void SlotGrid::focusOutEvent(QFocusEvent *event)
     viewport()->update();
 }
 
-/// Enter leads into the editor. So does a letter, which then replaces the card.
+/// Enter leads into the editor. So do a letter and what is pasted, which then replace the card.
 void SlotGrid::keyPressEvent(QKeyEvent *event)
 {
     const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
     const bool letter = !event->text().isEmpty() && event->text().front().isPrint();
-    if (!enter && !letter)
+    if (!enter && !letter && !event->matches(QKeySequence::Paste))
         return Grid::keyPressEvent(event);
     if (QWidget *editor = m_editors.openEditor(); editor && editor->hasFocus())
         return; // it has passed the key on
@@ -205,7 +214,7 @@ void SlotGrid::keyPressEvent(QKeyEvent *event)
     openEditorIfNone();
     if (QWidget *editor = m_editors.openEditor()) {
         editor->setFocus(Qt::TabFocusReason); // which selects its text
-        if (letter)
+        if (!enter)
             QCoreApplication::sendEvent(editor, event);
     }
 }

@@ -49,6 +49,7 @@ private:
     void showSlot(int row, const SurveySlot &slot);
     std::optional<SurveySlot> currentSlot() const;
     void openEditorIfNone();
+    void enterClickedSlot(int row);
 
     eSystemModel m_family = Z1;
     CardChoices m_choices;

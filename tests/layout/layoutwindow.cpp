@@ -125,13 +125,13 @@ void LayoutWindow::doubleClick(const char *name)
     QTest::mouseDClick(m_window->windowHandle(), Qt::LeftButton, {}, placeOf(find(name)));
 }
 
-void LayoutWindow::clickSlot(const char *grid, const char *slot)
+void LayoutWindow::clickSlot(const char *grid, const char *slot, int column)
 {
     QCoreApplication::processEvents();
     const auto *cells = find<Grid>(grid);
     for (int row = 1; row < cells->rowCount(); ++row) {
         if (cells->text(row, 0) == QLatin1StringView(slot)) {
-            const QPoint middle = cells->visualItemRect(cells->item(row, 1)).center();
+            const QPoint middle = cells->visualItemRect(cells->item(row, column)).center();
             return QTest::mouseClick(m_window->windowHandle(), Qt::LeftButton, {}, placeOf(cells->viewport(), middle));
         }
     }

@@ -31,7 +31,8 @@ public:
 
     void click(const char *name, Qt::MouseButton button = Qt::LeftButton);
     void doubleClick(const char *name);
-    void clickSlot(const char *grid, const char *slot);
+    /// On its card, or in another column.
+    void clickSlot(const char *grid, const char *slot, int column = 1);
     /// To the control that has the focus.
     void key(Qt::Key key, Qt::KeyboardModifiers modifiers = {});
     void type(const char *keys);

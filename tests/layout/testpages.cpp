@@ -55,6 +55,8 @@ private Q_SLOTS:
     void typedCardGoesToItsOwnSlot();
     void limitsOnlyWhatIsTyped();
     void refusesLettersThatTheOrderLacks();
+    void pastesOnSlots();
+    void numberEntersItsSlot();
     void hostMayWorkTheEditors();
 };
 
@@ -407,16 +409,44 @@ void TestPages::limitsOnlyWhatIsTyped()
     QVERIFY(sample.find("grdSlots")->hasFocus());
     QVERIFY(sample.text("grdSlots").startsWith(u"PWR ower Supply|Cont. 1234567890|"));
     QVERIFY(sample.text("grdSlots").contains(u"|10 1234567890AB|"));
+}
 
-    // A code from a list comes with its line end.
-    QGuiApplication::clipboard()->setText(u"QBDL16AA\r\n"_s);
-    for (const char *slot : {"10", "11"}) {
+void TestPages::pastesOnSlots()
+{
+    SampleLayout sample("large-older");
+    sample.show();
+    const auto paste = [&](const QString &text, const char *slot) {
+        QGuiApplication::clipboard()->setText(text);
         sample.clickSlot("grdSlots", slot);
-        sample.key(Qt::Key_Return);
         sample.key(Qt::Key_V, Qt::ControlModifier);
-        sample.key(Qt::Key_Return);
-    }
-    QVERIFY(sample.text("grdSlots").contains(u"|10 QBDL16AA|11 QBDL16AA|"));
+        return sample.status();
+    };
+    const QString tooLong = u"Card ID can not exceed 10 digits"_s;
+    QCOMPARE(paste(u"QBDL16AA\r\n"_s, "0"), QString()); // a code from a list comes with its line end
+    QCOMPARE(paste(u"QBTK01AA-SS\n"_s, "1"), tooLong);
+    QCOMPARE(paste(u"1234567890ABCD"_s, "10"), tooLong);
+    QCOMPARE(paste(u"QBTK01AA-SS"_s, "PWR"), tooLong);
+    sample.key(Qt::Key_Home);
+    sample.key(Qt::Key_V, Qt::ControlModifier); // there is no room left
+    sample.key(Qt::Key_Delete);
+    sample.key(Qt::Key_V, Qt::ControlModifier);
+    sample.key(Qt::Key_Return);
+    QVERIFY(sample.text("grdSlots").startsWith(u"PWR QBTK01AA-S|Cont. QBPC04AA|0 QBDL16AA|1 QBTK01AA-S|2"));
+    QVERIFY(sample.text("grdSlots").contains(u"|10 1234567890AB|"));
+}
+
+void TestPages::numberEntersItsSlot()
+{
+    SampleLayout sample("large-older");
+    sample.show();
+    const QString before = sample.text("grdSlots");
+    sample.clickSlot("grdSlots", "3", 0);
+    sample.type("THREE");
+    sample.clickSlot("grdSlots", "5", 0);
+    sample.type("FIVE");
+    sample.key(Qt::Key_Return);
+    QCOMPARE(sample.text("grdSlots"),
+        QString(before).replace(u"|3 QBDL16AA|"_s, u"|3 THREE|"_s).replace(u"|5 ========|"_s, u"|5 FIVE|"_s));
 }
 
 void TestPages::refusesLettersThatTheOrderLacks()

@@ -13,6 +13,7 @@ namespace {
 
 constexpr int LocationLength = 10;
 constexpr int LastSuperloop = 256;
+const QString NoSuperloop = u"   "_s;
 
 using Superloops = std::array<QString, SegmentCount>;
 
@@ -31,7 +32,8 @@ bool isConnection(const QString &answer)
     return type == +eConnectedAs::Copper || type == +eConnectedAs::Carrier || type == +eConnectedAs::Fiber;
 }
 
-/// All four boxes come in any case, and all four again when one answer is refused.
+/// All four boxes come in any case, and all four again when one answer is refused. An empty one stands for a segment
+/// without a superloop.
 std::optional<Superloops> askSuperloops(const ModuleZ1 &module)
 {
     Superloops answers;
@@ -43,9 +45,10 @@ std::optional<Superloops> askSuperloops(const ModuleZ1 &module)
                     .title = u"Superloops per segments"_s,
                     .text = answers[segment]});
         }
-        if (std::ranges::any_of(answers, &QString::isEmpty))
+        if (std::ranges::any_of(answers, &QString::isNull) || std::ranges::all_of(answers, &QString::isEmpty))
             return {};
-    } while (!std::ranges::all_of(answers, IsValidSuperloop));
+    } while (!std::ranges::all_of(
+        answers, [](const QString &answer) { return answer.isEmpty() || IsValidSuperloop(answer); }));
     return answers;
 }
 
@@ -95,12 +98,12 @@ bool ChangeSuperloops(OpenSurvey &survey, const ModuleZ1 &module)
 
     Superloops &now = *superloops;
     for (QString &superloop : now)
-        superloop = superloopText(toInt16(leadingNumber(superloop)));
+        superloop = superloop.isEmpty() ? NoSuperloop : superloopText(toInt16(leadingNumber(superloop)));
     survey.updateModule(module.ModuleID, {{"SEG0", now[0]}, {"SEG1", now[1]}, {"SEG2", now[2]}, {"SEG3", now[3]}});
 
     // A superloop that is new to the survey takes over the segment's blocking.
     for (int segment = 0; segment < SegmentCount; ++segment) {
-        if (!survey.isBlocking(now[segment]).has_value()) {
+        if (now[segment] != NoSuperloop && !survey.isBlocking(now[segment]).has_value()) {
             survey.edit(u"INSERT INTO AllSLoops (SUPL_NO, Blocking) VALUES (?, ?)"_s,
                 {now[segment], survey.isBlocking(module.SEG[segment]).value_or(false)});
         }

@@ -113,6 +113,17 @@ void TestRules::asksForSuperloops()
     sample.click("cmdSaveAll");
     QCOMPARE(sample.saved("SELECT * FROM AllSLoops WHERE SUPL_NO IN ('004', '008', '060', '064')"),
         u"004|1; 008|1; 060|1; 064|0"_s);
+
+    // A segment may have none, but not all of them.
+    const QString superloops = sample.saved("SELECT count(*) FROM AllSLoops");
+    inputs.expectSuperloops({u""_s, u""_s, u""_s, u""_s});
+    sample.doubleClick("lbSUPLvalue");
+    QCOMPARE(sample.commands(), FileCommands);
+    inputs.expectSuperloops({u"8"_s, u""_s, u""_s, u"60"_s});
+    sample.doubleClick("lbSUPLvalue");
+    QCOMPARE(sample.text("lbSUPLvalue"), u"008         060"_s);
+    sample.click("cmdSaveAll");
+    QCOMPARE(sample.saved("SELECT count(*) FROM AllSLoops"), superloops);
 }
 
 void TestRules::movesProcessor()

@@ -1,5 +1,6 @@
 #include "BFLAYOUT/rules/cardedits.h"
 
+#include "app/common/state/slottexts.h"
 #include "BFLAYOUT/survey/codes.h"
 #include "platform/boxes/boxes.h"
 #include "platform/error/error.h"
@@ -42,6 +43,16 @@ QStringList choices(const SurveySlot &slot, const QList<Row> &allowed)
     return cards;
 }
 
+/// As the program writes what stands for no card, in whatever letters it was typed.
+QString storedCard(const QString &typed)
+{
+    const QString card = trimBlanks(typed);
+    for (const auto text : {SlotText::Unequipped, SlotText::WiredForAnalogue, SlotText::WiredForDigital})
+        if (card.compare(text, Qt::CaseInsensitive) == 0)
+            return text;
+    return card;
+}
+
 }
 
 QStringList LoadCardChoicesZ1(OpenSurvey &survey, const ModuleZ1 &module, const SurveySlot &slot)
@@ -59,5 +70,5 @@ void SaveSlotChange(OpenSurvey &survey, int slotId, const QString &card)
 {
     if (survey.query(u"SELECT 1 FROM %1 WHERE SlotID = ?"_s.arg(survey.slotTable()), {slotId}).isEmpty())
         throw Error::own(0);
-    survey.updateSlot(slotId, {{"CardID", trimBlanks(card)}});
+    survey.updateSlot(slotId, {{"CardID", storedCard(card)}});
 }

@@ -52,7 +52,7 @@ QString cardIn(const Row &slot)
 
 bool isFree(const Row &slot)
 {
-    return slot.isNull(u"CardID"_s) || cardIn(slot) == SlotText::Unequipped;
+    return slot.isNull(u"CardID"_s) || isUnequipped(cardIn(slot));
 }
 
 bool holdsCard(const Row &slot)
@@ -251,9 +251,12 @@ void writeLayoutSmallQN(TextWriter &stream, const OutputSource &source)
             if (!holdsCard(slot))
                 continue;
             // The order system expects a power supply first, and in place of each module's controller.
-            const bool isPower = !lastModule || (lastModule != moduleOf(slot) && slotNumber(slot) == 0);
+            const bool isController = lastModule != moduleOf(slot) && slotNumber(slot) == 0;
+            if (isController || !lastModule)
+                writeSmallSystemLine(stream, numberedLine(slot).asPowerSupply());
+            if (!isController)
+                writeSmallSystemLine(stream, numberedLine(slot));
             lastModule = moduleOf(slot);
-            writeSmallSystemLine(stream, isPower ? numberedLine(slot).asPowerSupply() : numberedLine(slot));
         }
     });
 }

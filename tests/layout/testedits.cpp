@@ -33,6 +33,8 @@ const Edit Edits[] = {
     {"typed card", "large-older", 1, [](auto &user, auto &) { user.enterCard("grdSlots", "2", "TYPED"); },
         "SELECT CardID, CardIDInit, ActionToRun FROM AllUEM WHERE SlotID = 4", "TYPED|QBTR06AA|1",
         "0 0 3 QBIPE100 2 TYPED 0BXX", "0 0 3 QBIPE100 2 QBTR06AA"},
+    {"freed slot", "large-older", 1, [](auto &user, auto &) { user.enterCard("grdSlots", "2", "unequipped"); },
+        "SELECT CardID FROM AllUEM WHERE SlotID = 4", "UNEQUIPPED", nullptr, "0 0 3 QBIPE100 2"},
     {"chosen card", "large-older", 16,
         [](auto &user, auto &) {
             user.clickSlot("grdSlots", "9");
@@ -137,6 +139,9 @@ const Edit Edits[] = {
         },
         "SELECT CardID FROM AllUEMQN WHERE SlotID = 5", "QBPA01AA", "0 1 0 QBMG0200 3 QBPA01AA",
         "0 1 0 QBMG0200 3 PRI"},
+    {"small: controller removed", "small-later", 2,
+        [](auto &user, auto &) { user.enterCard("grdSlotsQNExpsion", "0", "UNEQUIPPED"); },
+        "SELECT CardID FROM AllUEMQN WHERE SlotID = 2", "UNEQUIPPED"}, // and the slots behind it are still ordered
     {"small: expander removed", "small-later", 3, [](auto &user, auto &) { user.click("chkExpderExist"); },
         "SELECT ModuleID FROM AllModulesQN WHERE Type = 7", "3; 7", nullptr, "0 2 1 QBMG0210"},
     {"small: expander added", "small-later", 4,

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QLatin1StringView>
+#include <QString>
 
 /// What a card slot says where it has no card code. Reports and databases compare these texts exactly.
 namespace SlotText {
@@ -17,4 +17,10 @@ inline constexpr QLatin1StringView NoCode("NPR CODE"); // the switch gave no car
 inline constexpr QLatin1StringView Reserved("RESERVED");
 inline constexpr QLatin1StringView WiredForAnalogue("W_F_Anal");
 inline constexpr QLatin1StringView WiredForDigital("W_F_Digi");
+}
+
+/// Also as the user of a survey may have typed it.
+inline bool isUnequipped(const QString &card)
+{
+    return card.compare(SlotText::Unequipped, Qt::CaseInsensitive) == 0;
 }

@@ -3,7 +3,6 @@
 #include "app/common/referencedata.h"
 #include "app/common/state/slottexts.h"
 #include "app/common/words.h"
-#include "BFLAYOUT/survey/codes.h"
 #include "platform/error/error.h"
 #include "platform/text/text.h"
 
@@ -36,15 +35,18 @@ std::optional<QString> description(Database &engCodes, const QString &field)
     return found.isEmpty() ? std::nullopt : std::optional(found.first().text(u"DESCRIPTION"_s));
 }
 
-/// The switch lists the slots of IPE applications as unequipped, though they are not spare. Cards that are only wired
-/// for stand in slots that it lists so, too.
-double slotsOfApplications(const QList<CardCount> &cards, int spareSlots)
+/// The switch lists the slots of IPE applications as unequipped, though they are not spare. The survey cannot tell how
+/// many they are: its user frees slots and fills others.
+qsizetype slotsOfApplications(const LoadedSite &site)
 {
-    double unequipped = 0;
-    for (const auto &[code, count] : cards)
-        if (code == SlotText::Unequipped || code == SlotText::WiredForAnalogue || code == SlotText::WiredForDigital)
-            unequipped += count;
-    return unequipped - spareSlots;
+    qsizetype unequipped = std::ranges::count(site.glbCabinetSlots, SlotText::Unequipped, cardIn);
+    for (const tShelf &shelf : site.glbShelves)
+        if (shelf.bInCalculation)
+            unequipped += std::ranges::count(shelf.aSlots, SlotText::Unequipped, &tShelfSlot::sCard);
+    for (const tGatewayShelf &gateway : site.glbGatewayShelves)
+        if (gateway.lgStatus == eGatewayStatus::Up)
+            unequipped += std::ranges::count(gateway.aSlots, SlotText::Free, &tGatewaySlot::sCard);
+    return unequipped - site.glbSpareIpeSlots;
 }
 
 }
@@ -74,19 +76,16 @@ QString zeroFilled(const QString &number, int digits)
     return isNumeric(number) ? u"%1"_s.arg(toInt32(toNumber(number)), digits, 10, QChar(u'0')) : number;
 }
 
+QString cardIn(const tCabinetSlot &slot)
+{
+    if (slot.sCardCode != u"Not Available")
+        return slot.sCardCode;
+    return slot.sSlotKind == SlotText::Free ? slot.sCardName : slot.sSlotKind;
+}
+
 QString cardField(const Row &slot)
 {
     return trimBlanks(slot.text(u"CardID"_s)).leftJustified(12, u' ', true);
-}
-
-int countAddedFreeSlots(const QList<Row> &cardSlots)
-{
-    return int(std::ranges::count_if(cardSlots, [](const Row &slot) {
-        // All others have the address of their gateway.
-        const bool isAdded =
-            numberIn(slot, u"Type"_s) == eModuleKindQN::Expander && slot.text(u"IPAddress"_s).isEmpty();
-        return isAdded && slot.text(u"CardID"_s) == SlotText::Unequipped;
-    }));
 }
 
 QList<CardCount> countCards(const QList<Row> &cardSlots, QLatin1StringView leftOut)
@@ -112,18 +111,17 @@ void writeTotalsHead(RtfWriter &rtf, const Rtf &heading, CodeField field)
         field == CodeField::Short ? QList{1220, 1872} : QList{1520, 2172}, {{u"Code", u"Qty.", u"Description"}});
 }
 
-void writeTotals(
-    RtfWriter &rtf, const OutputSource &source, const QList<CardCount> &cards, CodeField field, int addedFreeSlots)
+void writeTotals(RtfWriter &rtf, const OutputSource &source, const QList<CardCount> &cards, CodeField field)
 {
     Database engCodes = referenceDatabase(source.paths.glbEngCodeDbPath);
-    const double occupied = slotsOfApplications(cards, source.site.glbSpareIpeSlots + addedFreeSlots);
+    const qsizetype occupied = slotsOfApplications(source.site);
     for (const auto &[code, count] : cards) {
         const QString shownCode = codeInField(code, field);
         QList<Rtf> cells{shownCode, numberText(count).rightJustified(3)};
         if (const auto text = description(engCodes, shownCode))
             cells.append(*text);
-        else if (code == SlotText::Unequipped && occupied > 0)
-            cells.append(numberText(occupied) + u" of the unequipped slots are occupied by IPE Application(s)"_s);
+        else if (isUnequipped(code) && occupied > 0)
+            cells.append(QString::number(occupied) + u" of the unequipped slots are occupied by IPE Application(s)"_s);
         rtf.row(cells);
     }
     rtf.line();

@@ -21,6 +21,9 @@ int numberIn(const Row &row, const QString &column);
 /// "004" for "4"; what is no number stays as it is.
 QString zeroFilled(const QString &number, int digits);
 
+/// The card of a cabinet's slot, or else what the slot is used for.
+QString cardIn(const tCabinetSlot &slot);
+
 /// A card's code in a field of twelve characters.
 QString cardField(const Row &slot);
 
@@ -28,9 +31,6 @@ struct CardCount {
     QString code;
     double count = 0; // a card that takes two slots may come to a half
 };
-
-/// The free slots of expanders that the user has added in the layout window; the slots are of the later family.
-int countAddedFreeSlots(const QList<Row> &cardSlots);
 
 /// How many slots hold each card, by its code. Slots with the given text don't count, nor do the places of power
 /// supply and controller.
@@ -41,10 +41,9 @@ enum class CodeField { Short, WithServerSuffix };
 
 void writeTotalsHead(RtfWriter &rtf, const Rtf &heading, CodeField field = CodeField::Short);
 
-/// Code, quantity and description of each card, and the space below the table. addedFreeSlots: those among them that
-/// the switch does not have.
-void writeTotals(RtfWriter &rtf, const OutputSource &source, const QList<CardCount> &cards,
-    CodeField field = CodeField::Short, int addedFreeSlots = 0);
+/// Code, quantity and description of each card, and the space below the table.
+void writeTotals(
+    RtfWriter &rtf, const OutputSource &source, const QList<CardCount> &cards, CodeField field = CodeField::Short);
 
 /// Systems of generic 10 don't tell what their modules hold.
 bool listsEquipment(const SiteIdentity &site);

@@ -52,14 +52,13 @@ void writeCallServerDetails(RtfWriter &rtf, const QList<Row> &cardSlots)
 
 void writeGatewayTotals(RtfWriter &rtf, const OutputSource &source)
 {
-    const QList<Row> cardSlots = slotsOfLaterFamily(source.paths, IsGateway, GatewayKinds);
-    QList<CardCount> cards = countCards(cardSlots, SlotText::Covered);
+    QList<CardCount> cards = countCards(slotsOfLaterFamily(source.paths, IsGateway, GatewayKinds), SlotText::Covered);
     for (auto &[code, count] : cards)
         if (code.startsWith(source.codes.MGXpecEngCode, Qt::CaseInsensitive))
             count /= 2; // it serves two shelves, and stands in the survey with each
     if (cards.isEmpty())
         rtf.line(NoGatewayUp);
-    writeTotals(rtf, source, cards, CodeField::WithServerSuffix, countAddedFreeSlots(cardSlots));
+    writeTotals(rtf, source, cards, CodeField::WithServerSuffix);
 }
 
 /// "004 0": superloop and shelf.

@@ -21,13 +21,6 @@ bool exists(const tCabinetSlot &slot)
     return slot.sSlotKind != SlotText::NoCabinet && slot.sSlotKind != SlotText::NoSlot;
 }
 
-QString cardIn(const tCabinetSlot &slot)
-{
-    if (slot.sCardCode != u"Not Available")
-        return slot.sCardCode;
-    return slot.sSlotKind == SlotText::Free ? slot.sCardName : slot.sSlotKind;
-}
-
 /// Slots without any text get a line only when there is no other.
 QList<CardCount> countCabinetCards(const QList<tCabinetSlot> &cabinetSlots)
 {
@@ -138,7 +131,7 @@ void writeSmallGateways(RtfWriter &rtf, const OutputSource &source)
     if (cards.isEmpty())
         throw Error::own(0);
     writeTotalsHead(rtf, u"Peripheral Equipment Totals");
-    writeTotals(rtf, source, cards, CodeField::Short, countAddedFreeSlots(cardSlots));
+    writeTotals(rtf, source, cards);
 
     rtf.heading(u"Peripheral Equipment Details");
     writeSmallGatewayDetails(rtf, source.site, cardSlots);

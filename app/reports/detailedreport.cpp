@@ -51,7 +51,7 @@ void writeSignallingServers(RtfWriter &rtf, const DataPaths &paths)
 
     rtf.format(RtfWriter::Heading);
     rtf.line(Rtf(u"Installed Signaling Servers").paragraph());
-    rtf.tableHead({1450, 2906, 4150, 5800, 7500},
+    rtf.tableHead({1450, 2800, 4000, 5950, 7550},
         {{u"Type", u"Location", u"Memo/Disk", u"IP Address", u"Name", u"APPS"}, {{}, {}, u"Size"}});
     for (const Row &server : servers) {
         const QString location = u"%1 %2 %3"_s.arg(zeroFilled(server.text(u"Row"_s), 3),

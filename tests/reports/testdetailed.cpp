@@ -1,9 +1,13 @@
 #include "app/reports/detailed/sections.h"
 #include "app/reports/detailedreport.h"
+#include "platform/richtext/richtext.h"
 #include "tests/reports/reportcases.h"
 #include "tests/support/answers.h"
 
+#include <QAbstractTextDocumentLayout>
+#include <QPrinter>
 #include <QRegularExpression>
+#include <QTextBlock>
 
 using namespace Qt::StringLiterals;
 
@@ -52,7 +56,9 @@ const QList<ReportCase> cases = {
         {"Code Qty. Description\n0\nPeripheral Equipment Details"}},
     {"small gateway above 4", "small-later", unchanged, {"'003'Survivable 0 0 QBSS01AA", "'007' 0 0 QBSS01AA"}, {},
         "UPDATE AllModulesQN SET Module_No = 7 WHERE Module_No = 1"},
-    {"small gateway with an added expander", "small-later", unchanged, {"UNEQUIPP 5"}, {"IPE Application"},
+    {"small gateways with slots freed and an expander added", "small-later", unchanged, {"UNEQUIPP 7"},
+        {"IPE Application"},
+        "UPDATE AllUEMQN SET CardID = 'UNEQUIPPED' WHERE SlotID IN (3, 4);"
         "INSERT INTO AllModulesQN (ModuleID, Type, Module_No, ShelfNo, IPAddress) VALUES (99, 7, 4, 1, '');"
         "INSERT INTO AllUEMQN (SlotID, Module_ID, Slot_No, CardID) VALUES (97, 99, 7, 'UNEQUIPPED'), "
         "(98, 99, 8, 'UNEQUIPPED'), (99, 99, 9, 'UNEQUIPPED'), (100, 99, 10, 'QBAL01AA')"},
@@ -91,6 +97,10 @@ const QList<ReportCase> cases = {
         "UPDATE AllModules SET SEG0 = '   ' WHERE Module_No = 4;"
         "UPDATE AllUEM SET Slot_No = Slot_No + 2 * (Slot_No > 13), CardID = CASE Slot_No WHEN 0 THEN 'NOSLOT' ELSE "
         "CardID END WHERE Module_ID = (SELECT ModuleID FROM AllModules WHERE Module_No = 3)"},
+    {"IPE applications stay where they are", "large-older", unchanged,
+        {"UNEQUIPP 10 4 of the unequipped slots are occupied by IPE Application(s)"}, {"loop64-79"},
+        "UPDATE AllUEM SET CardID = 'UNEQUIPPED' WHERE SlotID IN (4, 5, 6);"
+        "UPDATE AllUEM SET CardID = 'unequipped' WHERE Module_ID = 15"},
     {"only core networks", "large-older", unchanged, {"Site Module# Slot Code\nQBNET100 loop0-15 PWR Power Supply"}, {},
         "DELETE FROM AllModules WHERE Type1 = 2"},
     {"one network group", "large-older",
@@ -124,6 +134,8 @@ private Q_SLOTS:
     void memory_data();
     void memory();
     void moduleGrid();
+    void fitsPrintedPage_data();
+    void fitsPrintedPage();
 };
 
 void TestDetailed::lines()
@@ -181,11 +193,13 @@ void TestDetailed::unusableSurvey()
 void TestDetailed::guessedPlacesInItalics()
 {
     Site s("large-older");
-    s.survey("UPDATE AllUEM SET ActionToRun = CASE Slot_No WHEN 15 THEN 2 WHEN 8 THEN 3 ELSE 4 END");
+    s.survey("UPDATE AllUEM SET ActionToRun = CASE Slot_No WHEN 15 THEN 2 WHEN 8 THEN 3 ELSE 4 END;"
+             "UPDATE AllModules SET ModuleID = 99 WHERE ModuleID = 0");
     QVERIFY(createDetailedReport(workingFile(Report::Detailed), s.source));
     const QStringList code = codeOf(Report::Detailed).split(u"\r\n"_s);
     QVERIFY(code.contains(uR"(\i0 QBCOR100\tab Core0\tab \i0 PWR\tab Power Supply\i0 \par)"));
     QVERIFY(code.contains(uR"(\i0 \tab Core1\tab \i 15\tab QBCO01AA\i0 \par)"));
+    QVERIFY(code.filter(uR"(\cf1)"_s).isEmpty()); // no module stands out in the bay face
     QCOMPARE(code.filter(u"QBDC01AA").join(u'|'), uR"(\i0 \tab loop64-79\tab \i 8\tab QBPA01\i0 \tab (QBDC01AA)\par)");
 }
 
@@ -234,10 +248,74 @@ void TestDetailed::moduleGrid()
 |   Col-1    |   Col-0    ||   Col-7    |\par
 |~~~~~~~~~~Row-0~~~~~~~~~~||~~~Row-2~~~~|)");
 
+    // Seven columns stand side by side.
+    s.survey((modules
+        + "UPDATE AllModules SET Type1 = 3, Row = 0, Col = ModuleID, Tier = 0;"
+          "INSERT INTO AllModules (ModuleID, Row, Col, Tier, Type1, Module_No) VALUES "
+          "(6, 0, 6, 0, 3, 6), (7, 0, 7, 0, 3, 7), (8, 0, 8, 0, 3, 8), (9, 1, 0, 0, 9, 9)")
+                 .constData());
+    QVERIFY(BuildModuleGridRtf(s.paths, 99).endsWith(uR"(   Col-7    |\par
+|~~~~~~~~~~~~~~~~~~~~~~~~~~~~~~~~~~~~~~~~~~Row-0~~~~~~~~~~~~~~~~~~~~~~~~~~~~~~~~~~~~~~~~~~~|\par
+\par
+|            ||            |\par
+|            ||            |\par
+|            ||            |\par
+|   IPE #8   ||    IGS     |\par
+|============||============|\par
+|   Col-8    ||   Col-0    |\par
+|~~~Row-0~~~~||~~~Row-1~~~~|)"));
+
     for (const char *damage : {"UPDATE AllModules SET Tier = 4 WHERE ModuleID = 3", "DELETE FROM AllGroups",
              "UPDATE AllModules SET Col = -1", "DELETE FROM AllModules"}) {
         s.survey(QByteArray(modules + damage).constData());
         QCOMPARE(BuildModuleGridRtf(s.paths, 99), QString());
+    }
+}
+
+void TestDetailed::fitsPrintedPage_data()
+{
+    QTest::addColumn<QByteArray>("capture");
+    QTest::addColumn<QByteArray>("change");
+    QTest::newRow("address and applications")
+        << "large-later"_ba
+        << "UPDATE NtwkEquipment SET IPAddress = '192.168.100.100', Hostname = 'SIGSERVER100', APPS = 'YYYYYYYYY'"_ba;
+    QTest::newRow("remote module, wide bay face")
+        << "large-older"_ba
+        << "UPDATE AllModules SET Type2 = 2, FREENAME = 'WAREHOUSE1' WHERE Type1 = 3; "
+           "UPDATE AllModules SET Row = ModuleID / 8, Col = ModuleID % 8; UPDATE AllUEM SET CardID = 'TWELVE CHARS'"_ba;
+}
+
+/// Each cell of a table begins at its own tab stop, and no line is broken.
+void TestDetailed::fitsPrintedPage()
+{
+    QFETCH(QByteArray, capture);
+    QFETCH(QByteArray, change);
+    Site s(capture.constData());
+    s.survey(change.constData());
+    QVERIFY(createDetailedReport(workingFile(Report::Detailed), s.source));
+
+    QPrinter printer;
+    const auto dots = [&](qreal twips) { return twips * printer.resolution() / 1440; };
+    QTextDocument document;
+    readRtf(readWholeFile(workingFile(Report::Detailed)), document);
+    document.documentLayout()->setPaintDevice(&printer);
+    document.setUseDesignMetrics(true);
+    document.setDocumentMargin(0);
+    document.setPageSize({dots(9906), dots(14838)}); // A4 without the margins
+    QVERIFY(document.pageCount() > 1); // lays it out
+
+    for (QTextBlock block = document.begin(); block.isValid(); block = block.next()) {
+        const QString text = block.text();
+        if (!text.contains(u'\t') && !text.startsWith(u'|'))
+            continue;
+        QVERIFY2(block.layout()->lineCount() == 1, qPrintable(text));
+        qsizetype end = -1;
+        for (const QTextOption::Tab &stop : block.blockFormat().tabPositions())
+            if ((end = text.indexOf(u'\t', end + 1)) < 0)
+                break;
+            else
+                QVERIFY2(qAbs(block.layout()->lineAt(0).cursorToX(int(end) + 1) - dots(stop.position * 15)) < 1,
+                    qPrintable(text));
     }
 }
 

@@ -12,6 +12,7 @@ using namespace Qt::StringLiterals;
 namespace {
 
 constexpr int CellWidth = 12;
+constexpr int ColumnsAcrossPage = 7;
 
 struct Cell {
     QString text;
@@ -103,6 +104,21 @@ Rtf lineOfCells(const Bays &bays, const std::function<Cell(const Column &)> &cel
     return line.paragraph();
 }
 
+/// A line of a printed page takes only so many columns. A row that is broken is named in each of its parts.
+QList<Bays> partsAcrossPage(const Bays &bays)
+{
+    QList<Bays> parts;
+    int count = 0;
+    for (const auto &[row, columns] : bays) {
+        for (const Column &column : columns) {
+            if (count++ % ColumnsAcrossPage == 0)
+                parts.emplaceBack();
+            parts.last()[row].append(column);
+        }
+    }
+    return parts;
+}
+
 QString gridOf(const Bays &bays)
 {
     QStringList lines;
@@ -123,14 +139,17 @@ QString BuildModuleGridRtf(const DataPaths &paths, int moduleId)
 {
     Bays bays;
     untilFailure([&] { bays = readBays(paths, moduleId); });
-    return bays.empty() ? QString() : gridOf(bays);
+    QStringList grids;
+    for (const Bays &part : partsAcrossPage(bays))
+        grids << gridOf(part);
+    return grids.join(u"\\par\n\\par\n"_s);
 }
 
 void writeBayface(RtfWriter &rtf, const DataPaths &paths)
 {
     rtf.heading(u"Bayface Layout");
     rtf.format(RtfWriter::FixedPitch);
-    rtf.WriteLine(BuildModuleGridRtf(paths, Survey::NotApplicable));
+    rtf.WriteLine(BuildModuleGridRtf(paths, Survey::NoModule));
     rtf.line();
     rtf.line();
 

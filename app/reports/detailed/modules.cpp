@@ -77,7 +77,7 @@ void writeCoreModuleDetails(RtfWriter &rtf, const DataPaths &paths)
     ModuleChange change;
     int core = -1;
     for (const Row &slot : slotsOfKind(paths, eModuleKind::Core)) {
-        if (numberIn(slot, u"Slot_No"_s) == Survey::ControllerSlot || slot.text(u"CardID"_s) == SlotText::Unequipped)
+        if (numberIn(slot, u"Slot_No"_s) == Survey::ControllerSlot || isUnequipped(slot.text(u"CardID"_s)))
             continue;
         const bool isFirst = change.to(numberIn(slot, u"Module_No"_s));
         if (isFirst)
@@ -107,7 +107,7 @@ void writeNetworkModuleDetails(RtfWriter &rtf, const DataPaths &paths)
 
     ModuleChange change;
     for (const Row &slot : cardSlots) {
-        if (slot.text(u"CardID"_s) == SlotText::Unequipped)
+        if (isUnequipped(slot.text(u"CardID"_s)))
             continue;
         QList<Rtf> cells{slotCells(slot, loopsOf(slot), change.to(numberIn(slot, u"ModuleID"_s)))};
         if (const QString board = slot.text(u"DaughterBoard"_s); !board.isEmpty())
@@ -136,7 +136,7 @@ void writeIpeModules(RtfWriter &rtf, const OutputSource &source)
 
     rtf.heading(u"Peripheral Equipment Details");
     rtf.tableHead(
-        {2120, 3256, 3924, 4792, 6200}, {{u"Site", u"Module#", u"Slot", u"S'Loop", u"Code", u"Unused Ports"}});
+        {2560, 3560, 4200, 5060, 6660}, {{u"Site", u"Module#", u"Slot", u"S'Loop", u"Code", u"Unused Ports"}});
     writeIpeModuleDetails(rtf, cardSlots);
     writeNoteOnUnlistedEquipment(rtf);
 }

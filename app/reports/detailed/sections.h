@@ -32,8 +32,8 @@ void writeNetworks(RtfWriter &rtf, const LoadedSite &site);
 /// Where the modules stand, and the notes on the networks.
 void writeBayface(RtfWriter &rtf, const DataPaths &paths);
 
-/// The modules by row, column and tier, as lines for a font of fixed pitch. The module with this ID is highlighted.
-/// Empty when the survey cannot be read or a module stands where none can.
+/// The modules by row, column and tier, as lines for a font of fixed pitch, and no longer than a printed page is wide.
+/// The module with this ID is highlighted. Empty when the survey cannot be read or a module stands where none can.
 QString BuildModuleGridRtf(const DataPaths &paths, int moduleId);
 
 // All large systems

@@ -144,8 +144,55 @@ dropped_line() {
     leave_program
 }
 
+blank_survey() {
+    press Return
+    new_window 'Select modules...'
+    press 2 alt+o
+    new_window 'BayFace Layout'
+    survey=$window
+}
+
+# superloops KEYS...: one answer for each of the four segments.
+superloops() {
+    local keys
+    xdotool mousemove --window $survey 232 422 click --repeat 2 --delay 20 1
+    for keys; do
+        new_window 'Superloops per segments' "$keys"
+        press $keys
+    done
+    back_in $survey "the survey"
+}
+
+# In a survey that is made by hand every value may be changed.
+passing_hand() {
+    start_program 'U.K. - JW'
+    press alt+l
+    new_window 'Load File'
+    press ctrl+shift+Tab alt+u Tab Tab Return
+    new_window '* - New ZVI'
+    local host=$window survey list
+
+    blank_survey
+    for list in 119 304 502; do # row, column and tier
+        xdotool mousemove --window $survey $list 161 click 4 click 5 click 5
+    done
+    superloops '4 Return' Return Escape Return
+    press Escape
+    back_in $host "the typed system, as there is nothing to save"
+
+    blank_survey
+    superloops '4 Return' 'BackSpace Return' 'BackSpace Return' 'BackSpace Return'
+    press Escape
+    new_window Zarvello "save the last changes?"
+    press alt+n
+    back_in $host "the typed system"
+    press alt+c
+    back_in $main "the main window"
+    leave_program
+}
+
 open_screen
-for scene in ${3:-repackaging connections releases dropped_line}; do
+for scene in ${3:-repackaging connections releases dropped_line passing_hand}; do
     echo "== $scene"
     $scene
 done

@@ -69,7 +69,7 @@ public:
     virtual ~Dialogs() = default;
 
     virtual Answer ask(const Box &box);
-    /// "" when cancelled.
+    /// Null when cancelled; an empty answer is not.
     virtual QString input(const Input &input);
     /// "" when cancelled, as the next two.
     virtual QString openFile(const FileChoice &choice);

@@ -10,8 +10,7 @@ namespace {
 
 bool isWithoutCard(const QString &text)
 {
-    return text.isEmpty() || text.compare(SlotText::Unequipped, Qt::CaseInsensitive) == 0
-        || text.compare(SlotText::Reserved, Qt::CaseInsensitive) == 0;
+    return text.isEmpty() || isUnequipped(text) || text.compare(SlotText::Reserved, Qt::CaseInsensitive) == 0;
 }
 
 bool askToMove(const QStringList &lost, const QStringList &leftBehind, int groupId)

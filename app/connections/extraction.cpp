@@ -16,32 +16,37 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// What follows when the user cancels a capture.
-enum OnInterruption { End, TellAndGoOn, TellAtEnd };
-
 /// A short capture that precedes the main section.
 struct PreExtraction {
     QStringView filePrefix;
     QStringView name; ///< as the user reads it
     bool (*read)(SwitchUnderExtraction &pbx);
-    OnInterruption onInterruption = End;
     bool isAlwaysOffered = false; ///< for editing
 };
 
 constexpr PreExtraction identity = {u"PE1", u"Pre-extraction 1", identifySwitch};
 constexpr PreExtraction equipment = {u"PE2", u"Pre-extraction 2", listEquipment};
-constexpr PreExtraction services = {u"PE3", u"Sub-Pre-extraction 3", listServices, TellAndGoOn};
-constexpr PreExtraction equipmentForTest = {u"PE2", u"Pre-extraction 2", listCommonEquipment, TellAtEnd, true};
+constexpr PreExtraction services = {u"PE3", u"Sub-Pre-extraction 3", listServices};
+constexpr PreExtraction equipmentForTest = {u"PE2", u"Pre-extraction 2", listCommonEquipment, true};
 
 bool offersPreExtractions()
 {
     return toNumber(Settings(u"Zarvello"_s).text(u"Environment"_s, u"ViewPreExtraction"_s, u"0"_s)) == 1;
 }
 
+/// An extraction runs without a LOG file, too. False: the user wants one, and there is none.
+bool offerLogFile(Capture &log)
+{
+    const Box question{u"Do you want to save data in a file"_s, Icon::Question, Buttons::YesNo};
+    if (log.isOpen() || dialogs().ask(question) != Answer::Yes)
+        return true;
+    log.openAnotherLog();
+    return log.isOpen();
+}
+
 /// Holds the terminal for one extraction.
 class Extraction {
 public:
-    /// Offers to open a LOG file; the extraction runs without one, too.
     Extraction(Program &program, frmTerminal &terminal);
     ~Extraction();
     Q_DISABLE_COPY_MOVE(Extraction)
@@ -53,18 +58,15 @@ public:
     void extract(const QString &section);
     void extractBetweenStamps(const QString &section);
 
-    /// Tells of an interruption that the user has not been told of yet.
-    void reportInterruption();
-
     SwitchUnderExtraction pbx;
 
 private:
     bool captureInto(const QString &file, const QString &section);
     void offerForEditing(const PreExtraction &look);
+    void reportInterruption();
 
     Program &m_program;
     frmTerminal &m_terminal;
-    bool m_isInterrupted = false;
 };
 
 Extraction::Extraction(Program &program, frmTerminal &terminal)
@@ -72,9 +74,6 @@ Extraction::Extraction(Program &program, frmTerminal &terminal)
     , m_program(program)
     , m_terminal(terminal)
 {
-    const Box question{u"Do you want to save data in a file"_s, Icon::Question, Buttons::YesNo};
-    if (!terminal.capture().isOpen() && dialogs().ask(question) == Answer::Yes)
-        terminal.capture().openAnotherLog();
     terminal.DisableAllMenus();
     terminal.setCursor(Qt::BusyCursor);
 }
@@ -90,12 +89,10 @@ bool Extraction::preExtract(const PreExtraction &look, const QString &section)
     pbx.capture = GetTempFileInDir(look.filePrefix.toString());
     const auto removal = qScopeGuard([file = pbx.capture] { QFile::remove(file); });
 
-    const bool isWhole = captureInto(pbx.capture, section);
-    m_isInterrupted = !isWhole;
-    if (look.onInterruption != TellAtEnd)
+    if (!captureInto(pbx.capture, section)) {
         reportInterruption();
-    if (!isWhole && look.onInterruption == End)
         return false;
+    }
     m_terminal.setProgressText(u"Reading System information ..."_s);
     offerForEditing(look);
     return look.read(pbx);
@@ -127,7 +124,8 @@ void Extraction::offerForEditing(const PreExtraction &look)
 
 void Extraction::extract(const QString &section)
 {
-    m_isInterrupted |= !m_terminal.runSection(section);
+    if (!m_terminal.runSection(section))
+        reportInterruption();
 }
 
 void Extraction::extractBetweenStamps(const QString &section)
@@ -141,21 +139,17 @@ void Extraction::extractBetweenStamps(const QString &section)
             + refusalStamps(data.refusedOverlays)));
 
     // Without its header the file would be of no use.
-    m_isInterrupted = log.losses() > lossesBefore || !m_terminal.runSection(section);
-    if (m_isInterrupted)
+    if (log.losses() > lossesBefore || !m_terminal.runSection(section)) {
         data.glbExtractSeconds = static_cast<int>(data.glbExtractStart.secsTo(QDateTime::currentDateTime()));
-    reportInterruption();
+        reportInterruption();
+    }
 
     log.print_TelnetExtract(toAnsi(trailerStamps(
         pbx.programVersion, QDateTime::currentDateTime(), data.glbExtractSeconds, m_program.line.glbSerial.lgBauds)));
-    if (data.bCloseLogRequested && log.isOpen())
-        log.CloseCaptureLog();
 }
 
 void Extraction::reportInterruption()
 {
-    if (!std::exchange(m_isInterrupted, false))
-        return;
     m_program.line.glbExtractInterrupted = false;
     m_terminal.drainToDisplay();
     dialogs().ask({.text = u"Extraction interrupted. Please make sure to come back to\r '>' prompt and try again"_s,
@@ -166,6 +160,8 @@ void Extraction::reportInterruption()
 
 void runDataExtraction(Program &program, frmTerminal &terminal)
 {
+    if (!offerLogFile(terminal.capture()))
+        return;
     Extraction run(program, terminal);
     program.extract = {};
     program.site.glbErrors.clear();
@@ -183,9 +179,8 @@ void runDataExtraction(Program &program, frmTerminal &terminal)
 
 void runLd22Extraction(Program &program, frmTerminal &terminal)
 {
-    Extraction run(program, terminal);
-    run.extract(u" LD22Extraction"_s);
-    run.reportInterruption();
+    if (offerLogFile(terminal.capture()))
+        Extraction(program, terminal).extract(u" LD22Extraction"_s);
 }
 
 void runTestShortcut(Program &program, frmTerminal &terminal, frmTerminal::Shortcut shortcut)
@@ -202,6 +197,8 @@ void runTestShortcut(Program &program, frmTerminal &terminal, frmTerminal::Short
     };
     const auto &test = tests[shortcut];
 
+    if (!offerLogFile(terminal.capture()))
+        return;
     Extraction run(program, terminal);
     run.pbx.size = test.size;
     const auto steps = [&] {
@@ -210,5 +207,4 @@ void runTestShortcut(Program &program, frmTerminal &terminal, frmTerminal::Short
     };
     runExtractionStep(steps, program.site.glbErrors);
     terminal.capture().closeWithoutRewrite();
-    run.reportInterruption();
 }

@@ -276,6 +276,8 @@ void frmTerminal::startRun(const std::function<void()> &run)
     const QScopedValueRollback running(d->isRunning, true);
     carryOut([&] {
         run();
+        if (std::exchange(d->state.extract.bCloseLogRequested, false) && d->capture.isOpen())
+            d->capture.CloseCaptureLog();
         d->lines.takeReceived();
     });
 }

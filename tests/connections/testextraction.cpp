@@ -37,6 +37,8 @@ private Q_SLOTS:
     void dropped_data();
     void dropped();
     void callLost();
+    void withoutTheLogFile_data();
+    void withoutTheLogFile();
     void logFileQuestions();
     void review();
     void ld22Extraction();
@@ -359,12 +361,11 @@ void TestExtraction::cancelled_data()
     QTest::addColumn<QString>("sample");
     QTest::addColumn<int>("carrier");
     QTest::addColumn<QString>("command");
-    QTest::addColumn<QString>("failure");
     const QString small = u"small-older"_s;
-    QTest::newRow("first capture") << small << int{TestSwitch::Direct} << u"ISS"_s << QString();
-    QTest::newRow("second capture") << small << int{TestSwitch::Ssh} << u"CFN"_s << QString();
-    QTest::newRow("third capture") << u"large-later"_s << int{TestSwitch::Rlogin} << u"ACD"_s << u"Error #52"_s;
-    QTest::newRow("main section") << small << int{TestSwitch::Telnet} << u"SLT"_s << QString();
+    QTest::newRow("first capture") << small << int{TestSwitch::Direct} << u"ISS"_s;
+    QTest::newRow("second capture") << small << int{TestSwitch::Ssh} << u"CFN"_s;
+    QTest::newRow("third capture") << u"large-later"_s << int{TestSwitch::Rlogin} << u"INV MIDNIGHT STATUS"_s;
+    QTest::newRow("main section") << small << int{TestSwitch::Telnet} << u"SLT"_s;
 }
 
 void TestExtraction::cancelled()
@@ -372,7 +373,6 @@ void TestExtraction::cancelled()
     QFETCH(QString, sample);
     QFETCH(int, carrier);
     QFETCH(QString, command);
-    QFETCH(QString, failure);
     const Files files;
     const QString firstLog = files.folder.filePath(u"first.log"_s);
     {
@@ -382,8 +382,6 @@ void TestExtraction::cancelled()
         const When hanging(
             [&] { return user.pbx.heard().contains(command); }, [&] { press(user.terminal(), u"Command1"_s); });
         user.answers.expect(interrupted);
-        if (!failure.isEmpty())
-            user.answers.expect(failure);
         QCOMPARE(user.run(dataExtraction).last(), command);
         QVERIFY(user.isIdle());
 
@@ -444,7 +442,6 @@ void TestExtraction::callLost()
         Session user({.name = sample, .carrier = TestSwitch::Modem, .dropAt = u"ACD"_s}, files.log);
         user.answers.expect(u"Connection has dropped"_s);
         user.answers.expect(interrupted);
-        user.answers.expect(u"Error #52"_s); // of the third capture, which is read all the same
         QCOMPARE(user.run(dataExtraction).last(), u"ACD"_s);
         QVERIFY(user.isIdle());
 
@@ -454,6 +451,30 @@ void TestExtraction::callLost()
         QCOMPARE(user.run(dataExtraction), commandsOf(sample));
     }
     QCOMPARE(files.loadDifferences(sample), QStringList());
+}
+
+void TestExtraction::withoutTheLogFile_data()
+{
+    QTest::addColumn<QString>("command");
+    QTest::newRow("data extraction") << dataExtraction;
+    QTest::newRow("listing") << u"mnuLD22Extract"_s;
+    QTest::newRow("test menu") << u"mnuVEL2"_s;
+}
+
+/// The user wants one, but gives up the choice or cannot write there.
+void TestExtraction::withoutTheLogFile()
+{
+    QFETCH(QString, command);
+    const Files files;
+    Session user({}, {});
+    for (const QString &path : {QString(), files.folder.filePath(u"missing/site.log"_s)}) {
+        user.answers.expect(u"Do you want to save data in a file"_s, Answer::Yes);
+        user.answers.expect(u"Open Communications Log File"_s, path);
+        if (!path.isEmpty())
+            user.answers.expect(u"Error opening the file"_s);
+        QCOMPARE(user.run(command), QStringList());
+        QVERIFY(user.isIdle());
+    }
 }
 
 void TestExtraction::logFileQuestions()
@@ -473,6 +494,12 @@ void TestExtraction::logFileQuestions()
     QVERIFY(log.startsWith("\r\n~~~~~~~~~Zarvello v8.0.0.0~~~~~~~~~"));
     QVERIFY(log.contains("\r~~~~~~~~~Site Location: U.K. - JW\r\n"));
     QVERIFY(log.endsWith(" 9600 bauds\r\n"));
+
+    user.answers.expect(u"Do you want to save data in a file"_s, Answer::Yes);
+    user.answers.expect(u"Open Communications Log File"_s, files.folder.filePath(u"listing.log"_s));
+    user.answers.expect(u"Do you want to close the LOG file first"_s, Answer::Yes);
+    user.run(u"mnuLD22Extract"_s);
+    QVERIFY(!user.program.line.glbLogFileNo.isOpen());
 }
 
 /// What is read is the edited file.
@@ -554,15 +581,12 @@ void TestExtraction::testShortcut()
     QVERIFY(readWholeFile(files.log).contains("IDC FIJI") && !readWholeFile(files.log).contains("~~~"));
 }
 
-/// What has come so far is offered and read all the same.
 void TestExtraction::cancelledShortcut()
 {
     const Files files;
     Session user({.hangAt = u"CFN"_s}, files.log);
     const When hanging(
         [&] { return user.pbx.heard().contains(u"CFN"_s); }, [&] { press(user.terminal(), u"Command1"_s); });
-    user.answers.expect(u"Do you wish to edit Pre-extraction 2 ?"_s, Answer::No);
-    user.answers.expect(u"Error #264"_s);
     user.answers.expect(interrupted);
     QCOMPARE(user.run(u"mnuVEL2"_s).last(), u"CFN"_s);
     QVERIFY(user.isIdle() && !user.program.line.glbLogFileNo.isOpen());

@@ -361,7 +361,7 @@ void frmTerminal::showReceived(const QByteArray &bytes)
 
 void frmTerminal::drainToDisplay()
 {
-    d->ui.vtterm->show(d->lines.sender().line().receive());
+    d->ui.vtterm->show(d->lines.sender().receive());
 }
 
 void frmTerminal::setPanel(Panel panel, const QString &text)

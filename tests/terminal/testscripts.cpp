@@ -314,6 +314,36 @@ private Q_SLOTS:
         QCOMPARE(engine.content(), engine.display);
     }
 
+    void promptIsSeenBehindPaddingAndParity_data() { addKinds(); }
+
+    /// Whether its text goes to the LOG file, to a pre-extraction or nowhere.
+    void promptIsSeenBehindPaddingAndParity()
+    {
+        QFETCH(ConnType::Kind, kind);
+        Engine engine(kind);
+        engine.line.answer = [&](const QByteArray &command) {
+            QByteArray print = command.chopped(1) + "\r\n\0RE|Q\r\n\0|\0>"_ba;
+            for (char &byte : print)
+                if (engine.state.line.glbForce7Bits && byte != '|') // where the answer is parted
+                    byte = static_cast<char>(byte | 0x80);
+            return print;
+        };
+        engine.run({"A|\n>"});
+        engine.state.line.glbForce7Bits = true;
+        engine.run({"B|\n>"});
+        engine.openLog();
+        engine.run({"C|\n>"});
+        QCOMPARE(engine.content(), "C\r\nREQ\r\n>");
+
+        QFile &file = engine.state.line.glbTempFileNo;
+        file.setFileName(engine.path("PE1.tmp"));
+        QVERIFY(file.open(QIODevice::WriteOnly));
+        engine.state.extract.bPreExtractCapture = true;
+        engine.run({"D|\n>"});
+        QCOMPARE(engine.content("PE1.tmp"), "D\r\nREQ\r\n>");
+        QVERIFY(!engine.wasInterrupted() && engine.clock.now() < 10'000);
+    }
+
     void onlySshIgnoresLetterCase_data() { addKinds(); }
 
     void onlySshIgnoresLetterCase()

@@ -34,13 +34,6 @@ void writeAll(QFile &file, const QByteArray &bytes)
         throw failureOf(file);
 }
 
-void dropEighthBit(QByteArray &text)
-{
-    for (char &character : text)
-        if (static_cast<uchar>(character) > 128)
-            character = static_cast<char>(character & 0x7f);
-}
-
 /// The carriage return alone says where a line ends.
 void renewLineEnds(QByteArray &text)
 {
@@ -165,10 +158,6 @@ void Capture::rewrite(const QString &path)
 
 void Capture::WriteReceivedTextToLog(QByteArray &text)
 {
-    if (!isOpen())
-        return;
-    if (m_line.glbForce7Bits)
-        dropEighthBit(text);
     text.removeIf([](char character) { return character == '\b'; });
     renewLineEnds(text);
     print_TelnetExtract(text);

@@ -23,8 +23,8 @@ public:
     /// Closes it as it is. Does nothing when none is open.
     void closeWithoutRewrite();
 
-    // These three do nothing without a LOG file. The first two leave the text as they have written it: every line
-    // end CR LF, no backspace, no NUL.
+    // These three write nothing without a LOG file. The first two leave the text as it belongs there: every line end
+    // CR LF, no backspace, no NUL.
 
     void WriteReceivedTextToLog(QByteArray &text);
     void WriteTelnetTextToLog(QByteArray &text);

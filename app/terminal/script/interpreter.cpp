@@ -208,7 +208,7 @@ void showLateText(const Dialogue &dialogue)
 {
     Line &line = dialogue.sender.line();
     for (int round = 0; round < 10 && line.state() != Line::Closed && line.waiting() > 0; ++round) {
-        dialogue.console.showReceived(line.receive());
+        dialogue.console.showReceived(dialogue.sender.receive());
         dialogue.sender.Pause(100);
     }
 }

@@ -100,7 +100,7 @@ protected:
 
     QByteArray takePiece()
     {
-        QByteArray piece = m_line.receive(LargestPiece);
+        QByteArray piece = m_dialogue.sender.receive(LargestPiece);
         m_isSilent = piece.isEmpty();
         return piece;
     }
@@ -228,7 +228,7 @@ private:
         reportDroppedConnection();
     }
 
-    /// The prompt is searched in the text as it was written, so the 7-bit option helps the search, too.
+    /// The prompt is searched in the text as it was written.
     void keep(QByteArray &piece) const
     {
         if (isPreExtraction()) {
@@ -298,7 +298,7 @@ protected:
 
     void finish()
     {
-        m_held += m_line.receive();
+        m_held += m_dialogue.sender.receive();
         passOn();
         m_dialogue.console.setPanel(Console::Status, u"Status:"_s);
         m_dialogue.console.setPanel(Console::Settings, u"Command Completed"_s);

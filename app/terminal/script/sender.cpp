@@ -32,6 +32,16 @@ Line &Sender::line() const
     return m_connection.glbUseTelnet ? m_lines.telnet() : m_connection.glbUseSsh ? m_lines.ssh() : m_lines.serial();
 }
 
+QByteArray Sender::receive(qint64 most) const
+{
+    QByteArray bytes = line().receive(most);
+    if (m_connection.glbForce7Bits)
+        for (char &byte : bytes)
+            byte = static_cast<char>(byte & 0x7f);
+    bytes.removeIf([](char byte) { return byte == '\0'; });
+    return bytes;
+}
+
 bool Sender::isCancelled() const
 {
     return (m_extract.bScriptRunning && m_connection.glbCancelSend) || m_console.isClosing() || m_programEnds;

@@ -468,6 +468,15 @@ private Q_SLOTS:
         }
     }
 
+    void printIsNoDialTone()
+    {
+        Engine engine;
+        engine.line.answer = [](const QByteArray &) { return "DES RING BACK\r\n"_ba.repeated(8) + ">"; };
+        engine.answers.expect(completed);
+        engine.run({"A", "B"}, u" RunFBPRlsExtractionVEL2"_s);
+        QCOMPARE(engine.heard(), "A,B,");
+    }
+
     void lostCarrierEndsOnlyAnExtraction()
     {
         Engine engine(ConnType::Modem);

@@ -52,8 +52,7 @@ public:
         , m_extract(dialogue.state.extract)
         , m_script(m_connection.script)
         , m_loops(m_script, m_extract)
-        , m_needsCall(m_connection.glbConnection.lgConnType == ConnType::Modem
-              && name.contains(u"EXTRACT", Qt::CaseInsensitive))
+        , m_isExtraction(name.contains(u"EXTRACT", Qt::CaseInsensitive))
     {
     }
 
@@ -149,7 +148,7 @@ private:
     Awaited awaitedHere() const
     {
         const ScriptLine line = m_script.value(m_line);
-        Awaited awaited{.command = line.sCommand, .prompt = line.sPrompt, .needsCall = m_needsCall};
+        Awaited awaited{.command = line.sCommand, .prompt = line.sPrompt, .isExtraction = m_isExtraction};
         if (m_line + 1 < m_script.size()) {
             const ScriptLine &next = m_script[m_line + 1];
             awaited.nextCommand = next.sCommand;
@@ -189,7 +188,7 @@ private:
     /// The user goes on without an overlay. Its commands are sent all the same, since a load counts by them, but the
     /// switch answers each with its ">".
     bool m_isShutOut = false;
-    const bool m_needsCall; ///< other scripts may hang up, or wait to be called back
+    const bool m_isExtraction;
     qsizetype m_line = 0;
     int m_ringBacks = 0;
     int m_sshIdlePeriod = idlePeriodAllowed(180);

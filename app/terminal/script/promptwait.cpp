@@ -1,5 +1,6 @@
 #include "app/terminal/script/promptwait.h"
 
+#include "app/terminal/connectionsettings.h"
 #include "app/terminal/script/hangwatch.h"
 #include "app/terminal/socketerrors.h"
 #include "platform/boxes/boxes.h"
@@ -181,7 +182,7 @@ public:
             if (!piece.isEmpty()) {
                 keep(piece);
                 m_lastText = (m_lastText + piece).right(LastTextKept);
-                if (!m_awaited.otherPrompt && !isPreExtraction() && hasCallFailed(piece)) {
+                if (!m_awaited.otherPrompt && !m_awaited.isExtraction && hasCallFailed(piece)) {
                     m_dialogue.state.line.glbSerialWaitBroken = true;
                     break;
                 }
@@ -218,7 +219,7 @@ private:
     bool hasLostCall() const
     {
         const qsizetype place = m_lastText.lastIndexOf(CarrierLost);
-        return m_awaited.needsCall && place >= 0
+        return m_awaited.isExtraction && m_dialogue.state.line.glbConnection.lgConnType == ConnType::Modem && place >= 0
             && toAnsi(m_awaited.sent).trimmed().endsWith(m_lastText.sliced(place + CarrierLost.size()).trimmed());
     }
 

@@ -11,7 +11,7 @@ struct Awaited {
     std::optional<QString> otherPrompt = {};
     std::optional<QString> nextCommand = {}; ///< none: this is the last line
     QString sent = {}; ///< in its place, without the carriage return
-    bool needsCall = false; ///< the answer cannot come once the modem has lost the carrier
+    bool isExtraction = false; ///< other scripts may dial, hang up, or wait to be called back
 };
 
 /// What came before the prompt.

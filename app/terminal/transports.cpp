@@ -226,7 +226,7 @@ void Transports::sshStateChanged(Line::State state)
         m_display.show("Connected!\r\n");
         m_console.setPanel(Console::Port, u"connected"_s);
     } else if (state == Line::Closed) {
-        bLoginSent = false;
+        m_sender.bLoginSent = false;
         m_lastShown.clear();
         m_console.setPanel(Console::Port, u"disconnect"_s);
         QApplication::beep();
@@ -242,12 +242,12 @@ void Transports::sshStateChanged(Line::State state)
 
 void Transports::answerShellPrompt(const QByteArray &shown)
 {
-    if (!m_connection.glbUseSsh || bLoginSent)
+    if (!m_connection.glbUseSsh || m_sender.bLoginSent)
         return;
     m_lastShown = (m_lastShown + shown.right(2)).right(2);
     if (m_lastShown != "$ " && m_lastShown != "% " && m_lastShown != "# ")
         return;
-    bLoginSent = true;
+    m_sender.bLoginSent = true;
     m_ssh.send("qnlogin\r\n");
     m_sender.Pause(100);
     m_ssh.send("\r\n");

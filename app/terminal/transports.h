@@ -84,7 +84,6 @@ private:
     bool m_echoesKeys = false;
     QString m_terminalName; ///< told to a telnet or rlogin host
     bool m_sshIsUp = false; ///< and not being closed from here
-    bool bLoginSent = false;
     QByteArray m_lastShown;
     bool m_isTaking = false;
     int m_handlers = 0;

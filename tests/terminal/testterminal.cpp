@@ -198,10 +198,18 @@ private Q_SLOTS:
         QVERIFY(!QFile::exists(workFile(u"PE3a1.tmp"_s)));
     }
 
+    void logsOnThroughAServer_data()
+    {
+        QTest::addColumn<TestSwitch::Carrier>("carrier");
+        QTest::newRow("telnet") << TestSwitch::Telnet;
+        QTest::newRow("ssh") << TestSwitch::Ssh;
+    }
+
     void logsOnThroughAServer()
     {
+        QFETCH(TestSwitch::Carrier, carrier);
         Session session;
-        QVERIFY(session.connectTo({.start = u"server"_s}));
+        QVERIFY(session.connectTo({.carrier = carrier, .start = u"server"_s}));
         session.choose("mnuserverlogon");
         QCOMPARE(session.pbx->heard(),
             (QStringList{{}, session.pbx->serverUser(), session.pbx->serverPassword(), u"qnlogin"_s}));

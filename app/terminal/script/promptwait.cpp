@@ -370,12 +370,14 @@ public:
         const auto hasOwnPrompt = [&] { return m_awaited.prompt.isEmpty() ? m_received > 0 : own.hasSeen(); };
         while (!isAnswered(hasOwnPrompt() || other.hasSeen()) && !isCancelled()) {
             const QByteArray piece = nextPiece();
+            const QByteArray capitals = piece.toUpper();
+            own.look(capitals);
+            other.look(capitals);
+            lookForRefusal(piece);
+            if (own.hasSeen() && answersShell())
+                m_dialogue.sender.bLoginSent = true;
             hold(piece);
             if (!piece.isEmpty()) {
-                const QByteArray capitals = piece.toUpper();
-                own.look(capitals);
-                other.look(capitals);
-                lookForRefusal(piece);
                 showInBuffer(piece);
                 lastData = scriptClock().now();
             } else if (!isCancelled() && scriptClock().now() - lastData > idlePeriod * 1000) {
@@ -397,6 +399,13 @@ private:
             answerSlowStar();
         if (m_awaited.command == u"*" && m_awaited.prompt == u">")
             m_dialogue.sender.PauseSSHIgnoreData(500);
+    }
+
+    /// The script waits for the shell in front of the switch, and its next command passes it.
+    bool answersShell() const
+    {
+        const QString prompt = m_awaited.prompt.trimmed();
+        return m_awaited.nextCommand && !prompt.isEmpty() && u"$%#"_s.contains(prompt.back());
     }
 
     void showInBuffer(const QByteArray &piece)

@@ -46,6 +46,9 @@ public:
     /// For something that the other side does.
     void waitUntil(const Clock::Condition &done, int milliseconds);
 
+    /// The shell in front of the switch, behind SSH, has had its command, or a script gives it.
+    bool bLoginSent = false;
+
 private:
     void pauseUntil(const Clock::Condition &done, double length);
     Line *lineToSendOn() const;

@@ -287,6 +287,7 @@ bool frmTerminal::openConnection()
     ConnectionState &line = d->state.line;
     line.glbExtractInterrupted = false;
     line.glbSerialWaitBroken = false;
+    line.glbTelnetErrCode = 0; // it would be given as the reason when this line drops
     if ((line.glbUseTelnet && d->lines.telnet().state() == Line::Open)
         || (line.glbUseSsh && d->lines.ssh().state() != Line::Closed))
         return true;

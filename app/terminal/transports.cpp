@@ -14,6 +14,8 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
+constexpr VtDisplay::Emulation UsualEmulation = VtDisplay::Vt220;
+
 void showPlainBox(const QString &text)
 {
     dialogs().ask({.text = text, .title = QCoreApplication::applicationName()});
@@ -106,7 +108,7 @@ bool Transports::openSerial()
 {
     if (m_serial.state() == Line::Open && m_connection.glbSerial.iCommPort != m_setup.port)
         CloseLine();
-    m_display.setEmulation(emulationOf(m_connection.glbConnection).value_or(VtDisplay::Vt220));
+    m_display.setEmulation(emulationOf(m_connection.glbConnection).value_or(UsualEmulation));
     if (!takeSerialSettings())
         return false;
 
@@ -163,8 +165,7 @@ bool Transports::openTelnet()
 {
     const auto emulation = emulationOf(m_connection.glbConnection);
     m_terminalName = emulation ? VtDisplay::terminalName(*emulation) : QString();
-    if (emulation)
-        m_display.setEmulation(*emulation);
+    m_display.setEmulation(emulation.value_or(UsualEmulation));
 
     connectTelnet();
     const auto isDecided = [this] { return telnet().state() != Line::Opening; };
@@ -206,7 +207,7 @@ void Transports::telnetFailed(int code, const QString &text)
 void Transports::openSsh()
 {
     const tConnection &connection = m_connection.glbConnection;
-    m_connection.glbTelnetErrCode = 0; // it would be given as the reason when this link drops
+    m_display.setEmulation(UsualEmulation);
     m_ssh.open(trimBlanks(connection.sPhoneOrHost), connection.lgPort, connection.sUserID, connection.sPassword);
 }
 

@@ -72,6 +72,8 @@ void SocketLine::read()
     const ssize_t count = recv(m_socket, bytes.data(), bytes.size(), 0);
     if (count > 0)
         decode(bytes.first(count));
+    else if (count == 0 && state() == Opening)
+        fail(Refused, u"The host has hung up"_s);
     else if (count == 0)
         close();
     else if (const int error = errno; !onlyNotNow(error))

@@ -347,6 +347,38 @@ private Q_SLOTS:
         QVERIFY(!session.open(ConnType::Telnet, portOfNobody()));
     }
 
+    void hostThatHangsUpIsReported()
+    {
+        Session session;
+        QTcpServer host;
+        QVERIFY(host.listen(QHostAddress::LocalHost));
+        connect(&host, &QTcpServer::newConnection, this, [&] { host.nextPendingConnection()->disconnectFromHost(); });
+        Settings(u"Zarvello"_s).setText(u"Properties"_s, u"RloginPort"_s, QString::number(host.serverPort()));
+        session.answers.expect(u"A Fatal error has occured : Error# 10061\rConnection refused."_s);
+        QVERIFY(!session.open(ConnType::Rlogin));
+    }
+
+    void newLineKeepsNothingOfTheOneBefore_data()
+    {
+        QTest::addColumn<TestSwitch::Carrier>("carrier");
+        QTest::newRow("direct") << TestSwitch::Direct;
+        QTest::newRow("telnet") << TestSwitch::Telnet;
+        QTest::newRow("ssh") << TestSwitch::Ssh;
+    }
+
+    void newLineKeepsNothingOfTheOneBefore()
+    {
+        QFETCH(TestSwitch::Carrier, carrier);
+        Session session;
+        session.screen()->setEmulation(VtDisplay::Tty);
+        session.state.line.glbTelnetErrCode = NetworkLine::ResetByPeer;
+        QVERIFY(session.connectTo({.carrier = carrier, .start = u"idle"_s, .hangAt = u"PKG"_s}));
+        QCOMPARE(session.screen()->emulation(), VtDisplay::Vt220);
+        session.whenHeard(u"PKG"_s, [&] { closeByUser(session.window()); });
+        session.answers.expect(closedByTimeOut);
+        QVERIFY(!session.window()->runSection(listing));
+    }
+
     void silentHostTimesOutOrIsGivenUp()
     {
         Session session;

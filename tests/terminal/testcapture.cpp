@@ -35,6 +35,10 @@ private Q_SLOTS:
                                 << "ABCD"_ba;
         QTest::newRow("noise") << "A\33[1\r\n004 0\33\r\nB"_ba
                                << "A\r\n004 0\r\nB"_ba;
+        QTest::newRow("titles") << "$ \33]0;ann@host: ~\7A\33]2;\xc3\x9c\33\\B"_ba
+                                << "$ AB"_ba;
+        QTest::newRow("title without an end") << "A\33]0;B\33[1mC\r\nD\33]0;E\r\nF\33]0;G"_ba
+                                              << "A0;BC\r\nD0;E\r\nF0;G"_ba;
         QTest::newRow("escape behind a return") << "\r\33[5;1H"_ba
                                                 << "\r\n\33[5;1H"_ba;
     }

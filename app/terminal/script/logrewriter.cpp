@@ -2,7 +2,9 @@
 
 namespace {
 
-constexpr uchar Escape = 27;
+constexpr char Bell = 7;
+constexpr char Escape = 27;
+constexpr QByteArrayView StringOpeners = "]PX^_";
 constexpr qsizetype LongestParameters = 16;
 
 bool isKept(uchar byte)
@@ -26,6 +28,8 @@ QByteArray LogRewriter::rewrite(QByteArrayView piece)
                 clean += '\n';
             clean += character;
             m_state = Text;
+        } else if (m_state == InString) {
+            takeString(byte, clean);
         } else {
             takeEscaped(byte, clean);
         }
@@ -33,9 +37,12 @@ QByteArray LogRewriter::rewrite(QByteArrayView piece)
     return clean;
 }
 
-QByteArray LogRewriter::finish() const
+QByteArray LogRewriter::finish()
 {
-    return m_state == AfterReturn ? "\n" : "";
+    if (m_state == AfterReturn)
+        return "\n";
+    m_state = Text;
+    return rewrite(std::exchange(m_string, {}));
 }
 
 void LogRewriter::takeText(uchar byte, QByteArray &clean)
@@ -52,7 +59,12 @@ void LogRewriter::takeEscaped(uchar byte, QByteArray &clean)
         takeText(byte, clean);
     } else if (m_state == AfterEscape) {
         m_parameters.clear();
-        m_state = byte == '[' ? InSequence : byte < '0' ? AfterEscape : Text;
+        if (byte == '[')
+            m_state = InSequence;
+        else if (StringOpeners.contains(static_cast<char>(byte)))
+            m_state = InString;
+        else if (byte >= '0')
+            m_state = Text;
     } else if (byte >= '@') {
         if (byte == 'H' || byte == 'h')
             followCursor(clean);
@@ -69,4 +81,20 @@ void LogRewriter::followCursor(QByteArray &clean)
     const int row = m_parameters.left(qMax(semicolon, 0)).toInt(&hasRow);
     if (hasRow && std::exchange(m_row, row) != row)
         clean += "\r\n";
+}
+
+/// A window title is ESC ] text and BEL, or ESC \ in place of the BEL. What does not end so within its line is text of
+/// the switch.
+void LogRewriter::takeString(uchar byte, QByteArray &clean)
+{
+    const bool behindEscape = m_string.endsWith(Escape);
+    if (byte == Bell || (behindEscape && byte == '\\')) {
+        m_string.clear();
+        m_state = Text;
+    } else if (behindEscape || (byte < ' ' && byte != Escape)) {
+        m_state = Text;
+        clean += rewrite(std::exchange(m_string, {}) + static_cast<char>(byte));
+    } else {
+        m_string += static_cast<char>(byte);
+    }
 }

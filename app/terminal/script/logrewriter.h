@@ -9,16 +9,18 @@ public:
     QByteArray rewrite(QByteArrayView piece);
 
     /// What is still to be written after the last piece.
-    QByteArray finish() const;
+    QByteArray finish();
 
 private:
-    enum State { Text, AfterReturn, AfterEscape, InSequence };
+    enum State { Text, AfterReturn, AfterEscape, InSequence, InString };
 
     void takeText(uchar byte, QByteArray &clean);
     void takeEscaped(uchar byte, QByteArray &clean);
     void followCursor(QByteArray &clean);
+    void takeString(uchar byte, QByteArray &clean);
 
     State m_state = Text;
     QByteArray m_parameters; ///< the first of the sequence being read
+    QByteArray m_string; ///< held back until its end shows what it is
     int m_row = 0;
 };

@@ -53,7 +53,6 @@ frmScripts::frmScripts(QWidget *owner)
     connect(cmdRemoveScript, &QPushButton::clicked, this, &frmScripts::removeScript);
 
     connect(tblLines, &QTableWidget::itemChanged, this, &frmScripts::takeCell);
-    connect(tblLines, &QTableWidget::currentCellChanged, this, &frmScripts::enableButtons);
     connect(cmdAddLine, &QPushButton::clicked, this, [this] { insertLine(tblLines->rowCount()); });
     connect(cmdInsertLine, &QPushButton::clicked, this, [this] { insertLine(tblLines->currentRow()); });
     connect(cmdRemoveLine, &QPushButton::clicked, this, &frmScripts::removeLine);
@@ -153,8 +152,8 @@ void frmScripts::enableButtons()
     cmdRenameScript->setEnabled(hasScript);
     cmdRemoveScript->setEnabled(hasScript);
     fraLines->setEnabled(hasScript);
-    cmdInsertLine->setEnabled(tblLines->currentRow() >= 0);
-    cmdRemoveLine->setEnabled(tblLines->currentRow() >= 0);
+    cmdInsertLine->setEnabled(tblLines->rowCount() > 0);
+    cmdRemoveLine->setEnabled(tblLines->rowCount() > 0);
 }
 
 void frmScripts::insertLine(int row)

@@ -30,6 +30,13 @@ bool press(QPushButton *button)
     return true;
 }
 
+/// The focus of a button that is disabled goes to the next control. Often the button's own command disables it, and the
+/// next press of the same key would then be for another button.
+bool wasDisabled(const QWidget *focused)
+{
+    return qobject_cast<const QAbstractButton *>(focused) && !focused->isEnabled();
+}
+
 QPointer<FormWindow> &lastActive()
 {
     static QPointer<FormWindow> window;
@@ -170,6 +177,10 @@ void FormWindow::followFocus(QWidget *old, QWidget *now)
 {
     if (!now || now->window() != this || d->gone)
         return;
+    if (wasDisabled(old) && now != this) {
+        const QSignalBlocker unseen(this);
+        return setFocus();
+    }
     if (!now->statusTip().isEmpty())
         Q_EMIT hint(now->statusTip());
 

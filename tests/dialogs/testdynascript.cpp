@@ -70,6 +70,7 @@ private Q_SLOTS:
     void lineBecomesCommand();
     void menu();
     void editAndSave();
+    void removeByKey();
     void editorRefuses();
     void cancelAsksAboutChanges();
 
@@ -194,6 +195,21 @@ void TestDynaScript::editAndSave()
     press(editor, u"cmdAddLine"_s);
     press(editor, u"cmdSave"_s);
     QCOMPARE(savedTable(), {QString()});
+}
+
+/// Pressed once more than there are lines.
+void TestDynaScript::removeByKey()
+{
+    store(uR"([["One", "A-----a", "B-----b"]])"_s);
+    QWidget *editor = openEditor();
+    QVERIFY(QTest::qWaitForWindowActive(editor));
+    control<QPushButton>(editor, u"cmdRemoveLine"_s)->setFocus();
+    for (const int linesLeft : {1, 0, 0}) {
+        QTest::keyClick(editor->windowHandle(), Qt::Key_Space);
+        QCOMPARE(control<QTableWidget>(editor, u"tblLines"_s)->rowCount(), linesLeft);
+    }
+    QVERIFY(editor->isVisible());
+    QCOMPARE(savedTable(), {u"One|A-----a|B-----b"_s});
 }
 
 void TestDynaScript::editorRefuses()

@@ -114,6 +114,7 @@ private Q_SLOTS:
     void keys_data();
     void keys();
     void lostFocus();
+    void keyForADisabledButton();
     void hints();
 
     void inputForHiddenWindow();
@@ -272,6 +273,22 @@ void TestWindows::lostFocus()
     form.menuBar()->setFocus(Qt::MenuBarFocusReason);
     QTest::mouseClick(form.ok, Qt::LeftButton);
     QCOMPARE(events, QStringList({u"first"_s, u"click"_s}));
+}
+
+/// The next press of the key that has disabled its button is not for the button behind that.
+void TestWindows::keyForADisabledButton()
+{
+    Form form;
+    open(form);
+    form.ok->setFocus();
+    connect(form.ok, &QPushButton::clicked, form.ok, [&] { form.ok->setEnabled(false); });
+    const QSignalSpy cancelled(form.cancel, &QPushButton::clicked);
+    for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Space, Qt::Key_Return})
+        type(form, key);
+    QVERIFY(!form.ok->isEnabled());
+    QCOMPARE(cancelled.size(), 0);
+    type(form, Qt::Key_Tab);
+    QCOMPARE(QApplication::focusWidget(), form.first);
 }
 
 void TestWindows::hints()

@@ -182,7 +182,7 @@ public:
             if (!piece.isEmpty()) {
                 keep(piece);
                 m_lastText = (m_lastText + piece).right(LastTextKept);
-                if (!m_awaited.otherPrompt && !m_awaited.isExtraction && hasCallFailed(piece)) {
+                if (!m_awaited.otherPrompt && hasCallFailed(piece)) {
                     m_dialogue.state.line.glbSerialWaitBroken = true;
                     break;
                 }
@@ -246,6 +246,8 @@ private:
             for (Lookout &failure : m_dialFailures)
                 if (failure.look(piece) >= 0)
                     return true;
+        if (m_awaited.isExtraction) // its prints may hold any words
+            return false;
         const qsizetype before = m_ringBack.count();
         if (m_ringBack.look(piece) < 0)
             return false;

@@ -362,7 +362,8 @@ void frmTerminal::showReceived(const QByteArray &bytes)
 
 void frmTerminal::drainToDisplay()
 {
-    d->ui.vtterm->show(d->lines.sender().receive());
+    const Sender &sender = d->lines.sender();
+    d->ui.vtterm->show(sender.receiveFrom(sender.line()));
 }
 
 void frmTerminal::setPanel(Panel panel, const QString &text)

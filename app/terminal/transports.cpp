@@ -289,7 +289,7 @@ void Transports::takeReceived()
     const QScopedValueRollback taking(m_isTaking, true);
     const QScopedValueRollback busy(m_handlers, m_handlers + 1);
     while (!m_extract.bScriptRunning && line.waiting() > 0) {
-        QByteArray text = m_sender.receive();
+        QByteArray text = m_sender.receiveFrom(line);
         m_console.showReceived(text);
         if (&line == &m_serial)
             m_capture.WriteReceivedTextToLog(text);

@@ -207,7 +207,7 @@ void showLateText(const Dialogue &dialogue)
 {
     Line &line = dialogue.sender.line();
     for (int round = 0; round < 10 && line.state() != Line::Closed && line.waiting() > 0; ++round) {
-        dialogue.console.showReceived(dialogue.sender.receive());
+        dialogue.console.showReceived(dialogue.sender.receiveFrom(line));
         dialogue.sender.Pause(100);
     }
 }

@@ -101,7 +101,7 @@ protected:
 
     QByteArray takePiece()
     {
-        QByteArray piece = m_dialogue.sender.receive(LargestPiece);
+        QByteArray piece = m_dialogue.sender.receiveFrom(m_line, LargestPiece);
         m_isSilent = piece.isEmpty();
         return piece;
     }
@@ -301,7 +301,7 @@ protected:
 
     void finish()
     {
-        m_held += m_dialogue.sender.receive();
+        m_held += m_dialogue.sender.receiveFrom(m_line);
         passOn();
         m_dialogue.console.setPanel(Console::Status, u"Status:"_s);
         m_dialogue.console.setPanel(Console::Settings, u"Command Completed"_s);

@@ -32,9 +32,9 @@ Line &Sender::line() const
     return m_connection.glbUseTelnet ? m_lines.telnet() : m_connection.glbUseSsh ? m_lines.ssh() : m_lines.serial();
 }
 
-QByteArray Sender::receive(qint64 most) const
+QByteArray Sender::receiveFrom(Line &line, qint64 most) const
 {
-    QByteArray bytes = line().receive(most);
+    QByteArray bytes = line.receive(most);
     if (m_connection.glbForce7Bits)
         for (char &byte : bytes)
             byte = static_cast<char>(byte & 0x7f);

@@ -24,9 +24,9 @@ public:
     /// The transport of the current connection.
     Line &line() const;
 
-    /// What the line has brought, as display, search and capture are to see it: without the NULs that a switch pads
-    /// with, and cut to seven bits if the user wants that.
-    QByteArray receive(qint64 most = -1) const;
+    /// What a line has brought, as display, search and capture are to see it: without the NULs that a switch pads with,
+    /// and cut to seven bits if the user wants that.
+    QByteArray receiveFrom(Line &line, qint64 most = -1) const;
 
     /// The flag stays set after a run, so it counts during one only.
     bool isCancelled() const;

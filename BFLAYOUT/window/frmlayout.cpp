@@ -14,15 +14,6 @@ namespace {
 
 constexpr int HelpTopic = 600;
 
-QPalette lightPalette()
-{
-    QPalette palette(QColor(0xf4, 0xf6, 0xf9), Look::Backdrop);
-    palette.setColor(QPalette::Highlight, QColor(0x30, 0x8c, 0xc6));
-    palette.setColor(QPalette::HighlightedText, Qt::white);
-    palette.setColor(QPalette::Disabled, QPalette::Base, Look::Backdrop);
-    return palette;
-}
-
 void showCounter(QLabel *toFitLabel, QLabel *setLabel, int toFit, int set)
 {
     toFitLabel->setText(u"%1 slots to fit"_s.arg(toFit));
@@ -37,7 +28,6 @@ frmLayout::frmLayout()
     , ui(std::make_unique<Ui::frmLayout>())
 {
     ui->setupUi(this);
-    setPalette(lightPalette());
     applyLook(this);
     ui->commands->addStrut(ui->fraWF->sizeHint().width());
     ui->fraWF->hide();

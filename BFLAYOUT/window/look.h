@@ -4,9 +4,8 @@
 
 class QWidget;
 
-/// The colours of the layout window, which mean something and so are the same on every desktop.
+/// The colours of the layout window that mean something.
 namespace Look {
-inline constexpr QColor Backdrop(0xe6, 0xec, 0xf3);
 inline constexpr QColor Rule(0xcf, 0xd8, 0xe3);
 inline constexpr QColor Caption(21, 70, 128);
 inline constexpr QColor Value(153, 0, 0);

@@ -120,7 +120,7 @@ void SlotGrid::showSlot(int row, const SurveySlot &slot)
     setText(row, ActionColumn, QString::number(slot.ActionToRun));
 
     const auto [background, text] = coloursOf(board ? eActionSlot::None : slot.ActionToRun, m_family);
-    setColours(row, SlotColumn, Look::Backdrop, Look::Caption);
+    setColours(row, SlotColumn, palette().color(QPalette::Window), Look::Caption);
     setColours(row, CardColumn, background, text);
     setColours(row, UnusedPortColumn, background, text);
     item(row, SlotColumn)->setTextAlignment(Qt::AlignRight | Qt::AlignVCenter);

@@ -3,9 +3,6 @@
 
 #include <cmath>
 
-#include <QDir>
-#include <QFileInfo>
-
 using namespace Qt::StringLiterals;
 
 bool askAndLog(const QString &question, QStringList &questionLog, Box box)
@@ -17,14 +14,6 @@ bool askAndLog(const QString &question, QStringList &questionLog, Box box)
     const bool yes = dialogs().ask(box) == Answer::Yes;
     questionLog << question << (yes ? u"=> YES"_s : u"=> NO"_s);
     return yes;
-}
-
-bool mayWriteOver(const QString &path)
-{
-    const Box question = {.text = QDir::toNativeSeparators(path) + u" already exists.\rDo you want to replace it?"_s,
-        .icon = Icon::Exclamation,
-        .buttons = Buttons::YesNo};
-    return !QFileInfo::exists(path) || dialogs().ask(question) == Answer::Yes;
 }
 
 QString PasswordInputBox(const QString &prompt, const QString &title)

@@ -6,9 +6,6 @@
 /// of its own.
 bool askAndLog(const QString &question, QStringList &questionLog, Box box = {});
 
-/// True when there is no such file yet, or the user agrees to replace it.
-bool mayWriteOver(const QString &path);
-
 /// Asks for a text that is not shown while it is typed. Empty: cancelled.
 QString PasswordInputBox(const QString &prompt, const QString &title);
 

@@ -62,15 +62,6 @@ clsWindowPosition storedPosition(const Settings &store, const QString &section, 
     return stored;
 }
 
-bool titleBarIsVisible(const clsWindowPosition &position)
-{
-    constexpr int TitleBarHeight = 20;
-    const QRect titleBar(pixels(position.lgLeft), pixels(position.lgTop), pixels(position.lgWidth), TitleBarHeight);
-    const auto screens = QGuiApplication::screens();
-    return std::any_of(
-        screens.begin(), screens.end(), [&](const QScreen *screen) { return screen->geometry().intersects(titleBar); });
-}
-
 }
 
 clsWindowPosition RestoreWindowPosition(QWidget &window, const QString &section)
@@ -90,10 +81,6 @@ clsWindowPosition RestoreWindowPosition(QWidget &window, const QString &section)
         position.lgLeft = byDesign.lgLeft;
     if (position.lgTop > twips(screen.height()))
         position.lgTop = byDesign.lgTop;
-    if (!titleBarIsVisible(position)) {
-        position.lgLeft = byDesign.lgLeft;
-        position.lgTop = byDesign.lgTop;
-    }
     ApplyWindowPosition(window, position);
     return byDesign;
 }
@@ -126,6 +113,6 @@ void ApplyWindowPosition(QWidget &window, const clsWindowPosition &position)
     setState(window, position.iWndState);
     if (position.iWndState != 0)
         return;
-    window.move(pixels(position.lgLeft), pixels(position.lgTop));
-    window.resize(pixels(position.lgWidth), pixels(position.lgHeight));
+    placeOnScreen(window,
+        {pixels(position.lgLeft), pixels(position.lgTop), pixels(position.lgWidth), pixels(position.lgHeight)});
 }

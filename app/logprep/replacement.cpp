@@ -80,8 +80,6 @@ void Replacement::takePlaceOf(const QString &path)
 
 void Replacement::flush()
 {
-    const auto size = static_cast<qint64>(m_buffer.size());
-    if (m_file.write(m_buffer.data(), size) != size)
-        throw Error::ofFile(Error::PermissionDenied, m_file.fileName(), m_file.errorString());
+    writeAll(m_file, m_buffer);
     m_buffer.clear();
 }

@@ -1,7 +1,6 @@
 #include "app/repackaging/billofmaterials.h"
 
 #include "app/common/files.h"
-#include "app/common/questions.h"
 #include "app/common/referencedata.h"
 #include "platform/boxes/boxes.h"
 #include "platform/database/database.h"

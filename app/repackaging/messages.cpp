@@ -56,7 +56,7 @@ Box uploadBox(const Error &outcome)
         return {
             u"An error has occured while validating S\\w with Velto History\r"_s + outcome.description, Icon::Critical};
     default:
-        return {unable, Icon::Critical};
+        return {unable + u"\r\r"_s + outcome.description, Icon::Critical};
     }
 }
 

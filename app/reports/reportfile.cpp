@@ -36,9 +36,10 @@ void saveLines(const QString &path, const QStringList &lines)
 
 ReportResult showFailure(Report report, const Error &failure)
 {
-    if (failure.number == Error::PermissionDenied) {
-        dialogs().ask({.text = u"An error has occured: %1\rPlease ensure the report file in not already opened"_s.arg(
-                           failure.description),
+    if (failure.number == Error::PermissionDenied || failure.number == Error::DiskFull) {
+        const bool mayBeOpen = failure.number == Error::PermissionDenied;
+        dialogs().ask({.text = u"An error has occured: "_s + failure.description
+                + (mayBeOpen ? u"\rPlease ensure the report file in not already opened"_s : QString()),
             .icon = Icon::Critical});
         return {};
     }

@@ -3,9 +3,9 @@
 #include "app/refdata/releases.h"
 #include "app/refdata/showfailure.h"
 #include "app/shell/loadcommand.h"
-#include "app/shell/systemdefaults.h"
 #include "platform/boxes/boxes.h"
 #include "platform/boxes/help.h"
+#include "platform/files/files.h"
 #include "platform/settings/settings.h"
 #include "platform/text/text.h"
 

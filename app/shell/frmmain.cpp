@@ -92,7 +92,7 @@ void frmMain::showSaveInfo(const QString &text, bool orderFileMissing)
 {
     const bool isReport = m_program.program.glbSaveState == 1 || m_program.program.glbSaveState == 2;
     ReportSaveInfo->setText(isReport && orderFileMissing ? text + u"\nWARNING: no 'ZVI' file saved"_s : text);
-    ReportSaveInfo->show();
+    ReportSaveInfo->setVisible(!text.isEmpty());
 }
 
 /// What depends on the site: two regions know a system by its serial number, and two others still use releases from

@@ -12,7 +12,6 @@
 #include <cmath>
 #include <limits>
 #include <QDir>
-#include <QStandardPaths>
 
 using namespace Qt::StringLiterals;
 
@@ -245,13 +244,6 @@ QStringList Get_SiteList(const DataPaths &paths)
 bool hasEmailAddress(const clsUser &user)
 {
     return !user.sEmailAddress.isEmpty() && user.sEmailAddress != PlaceholderAddress;
-}
-
-QString documentsFolder()
-{
-    const QString folder = QDir::cleanPath(QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation));
-    QDir().mkpath(folder);
-    return folder;
 }
 
 QString ScrambleSiteValue(const QString &site)

@@ -32,9 +32,6 @@ QStringList Get_SiteList(const DataPaths &paths);
 /// Stands in the e-mail address until the user has given one.
 bool hasEmailAddress(const clsUser &user);
 
-/// The folder for files without a folder of their own.
-QString documentsFolder();
-
 // The store keeps the site location scrambled.
 QString ScrambleSiteValue(const QString &site);
 QString UnscrambleSiteValue(const QString &value);

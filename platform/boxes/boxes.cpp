@@ -1,5 +1,6 @@
 #include "platform/boxes/boxes.h"
 
+#include "platform/boxes/filebox.h"
 #include "platform/boxes/fontbox.h"
 #include "platform/boxes/inputbox.h"
 #include "platform/boxes/messagebox.h"
@@ -7,14 +8,9 @@
 #include "platform/windows/windows.h"
 
 #include <QDir>
-#include <QFileDialog>
 #include <QHash>
-#include <QHeaderView>
 #include <QPrintDialog>
 #include <QPrinterInfo>
-#include <QScreen>
-#include <QStyle>
-#include <QTreeView>
 
 using namespace Qt::StringLiterals;
 
@@ -63,40 +59,10 @@ template <class Window, class Read> auto run(Window *made, const Read &read)
     return result;
 }
 
-/// "BOM Files (*.xls)|*.xls" with the patterns behind the description, where the file dialog looks for them.
-QStringList nameFilters(const QString &filter)
+QString runFileBox(const FileChoice &choice, QFileDialog::AcceptMode accept, QFileDialog::FileMode mode)
 {
-    const QStringList parts = filter.split(u'|');
-    QStringList filters;
-    for (qsizetype i = 0; i + 1 < parts.size(); i += 2) {
-        QStringList patterns = parts[i + 1].split(u';', Qt::SkipEmptyParts);
-        patterns.replaceInStrings(u"*.*"_s, u"*"_s); // also files without a point in their name
-        filters.append(u"%1 (%2)"_s.arg(parts[i], patterns.join(u' ')));
-    }
-    return filters;
-}
-
-QString runFileDialog(const FileChoice &choice, QFileDialog::AcceptMode accept, QFileDialog::FileMode mode)
-{
-    auto *dialog = new QFileDialog(windowInFront(), choice.title);
-    // The desktop's own dialogs may tell "*.log" from "*.LOG".
-    dialog->setOption(QFileDialog::DontUseNativeDialog);
-    dialog->setOption(QFileDialog::HideNameFilterDetails);
-    dialog->setOption(QFileDialog::DontConfirmOverwrite, !choice.askToReplace);
-    dialog->setOption(QFileDialog::ShowDirsOnly, mode == QFileDialog::Directory);
-    dialog->setAcceptMode(accept);
-    dialog->setFileMode(mode);
-    const int titleBar = dialog->style()->pixelMetric(QStyle::PM_TitleBarHeight);
-    dialog->resize(QSize(820, 520).boundedTo(dialog->screen()->availableSize() - QSize(0, titleBar)));
-    if (auto *files = dialog->findChild<QTreeView *>())
-        files->header()->setStretchLastSection(true);
-    if (!choice.filter.isEmpty())
-        dialog->setNameFilters(nameFilters(choice.filter));
-    if (!choice.folder.isEmpty())
-        dialog->setDirectory(QDir::cleanPath(choice.folder));
-    if (!choice.name.isEmpty())
-        dialog->selectFile(choice.name);
-    return run(dialog, [](const QFileDialog &shown) { return shown.selectedFiles().value(0); }).value_or(QString());
+    auto *box = new FileBox(choice, accept, mode, windowInFront());
+    return run(box, [](const FileBox &shown) { return shown.path(); }).value_or(QString());
 }
 
 }
@@ -153,17 +119,25 @@ QString Dialogs::input(const Input &input)
 
 QString Dialogs::openFile(const FileChoice &choice)
 {
-    return runFileDialog(choice, QFileDialog::AcceptOpen, QFileDialog::ExistingFile);
+    return runFileBox(choice, QFileDialog::AcceptOpen, QFileDialog::ExistingFile);
 }
 
 QString Dialogs::saveFile(const FileChoice &choice)
 {
-    return runFileDialog(choice, QFileDialog::AcceptSave, QFileDialog::AnyFile);
+    return runFileBox(choice, QFileDialog::AcceptSave, QFileDialog::AnyFile);
 }
 
 QString Dialogs::folder(const FileChoice &choice)
 {
-    return runFileDialog(choice, QFileDialog::AcceptOpen, QFileDialog::Directory);
+    return runFileBox(choice, QFileDialog::AcceptOpen, QFileDialog::Directory);
+}
+
+bool mayWriteOver(const QString &path)
+{
+    const Box question = {.text = QDir::toNativeSeparators(path) + u" already exists.\rDo you want to replace it?"_s,
+        .icon = Icon::Exclamation,
+        .buttons = Buttons::YesNo};
+    return !QFileInfo::exists(path) || dialogs().ask(question) == Answer::Yes;
 }
 
 std::optional<QStringList> Dialogs::choose(const Choice &choice)

@@ -41,7 +41,8 @@ struct Input {
     int help = 0;
 };
 
-/// A file or folder box. Filters have the form "BOM Files (*.xls)|*.xls|All files (*.*)|*.*".
+/// A file or folder box. Filters have the form "BOM Files (*.xls)|*.xls|All files (*.*)|*.*". A new file gets the
+/// extension of its filter.
 struct FileChoice {
     QString title;
     QString filter = {};
@@ -92,6 +93,9 @@ PLATFORM_EXPORT Dialogs &dialogs();
 
 /// nullptr puts the real ones back.
 PLATFORM_EXPORT void setDialogs(Dialogs *replacement);
+
+/// True when there is no such file yet, or the user agrees to replace it.
+PLATFORM_EXPORT bool mayWriteOver(const QString &path);
 
 /// While it lives, no question with Yes and No, for a text or with a window of its own can be left without an answer:
 /// Esc, Cancel and the close box call `stop`, which ends the work that asks, with an Error.

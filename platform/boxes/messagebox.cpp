@@ -19,9 +19,9 @@ constexpr int NarrowestText = 240;
 constexpr int WidestText = 660;
 
 /// A label as wide as its lines, within limits. Its text can be marked and copied.
-QLabel *textLabel(const QString &text)
+std::unique_ptr<QLabel> textLabel(const QString &text)
 {
-    auto *label = new QLabel;
+    auto label = std::make_unique<QLabel>();
     label->setTextFormat(Qt::PlainText);
     label->setTextInteractionFlags(Qt::TextSelectableByMouse);
     label->setAlignment(Qt::AlignLeft | Qt::AlignTop);
@@ -32,16 +32,10 @@ QLabel *textLabel(const QString &text)
     return label;
 }
 
-/// A long text ends with what it asks or says about its lines: this stays in view while they scroll.
-qsizetype startOfLastParagraph(const QString &text)
-{
-    const qsizetype gap = text.lastIndexOf(u"\n\n"_s);
-    return gap < 0 ? text.size() : gap + 2;
-}
-
-QScrollArea *scrolling(QLabel *label, int height)
+QScrollArea *scrolling(const QString &text, int height)
 {
     auto *area = new QScrollArea;
+    QLabel *label = textLabel(text).release();
     label->setMargin(6);
     label->setFixedHeight(label->heightForWidth(label->width()));
     area->setWidget(label);
@@ -128,16 +122,19 @@ void MessageBox::addText(const Box &box)
     row->addStretch();
 
     const int highest = screen()->availableGeometry().height() / 2;
-    auto *whole = textLabel(text);
-    if (whole->height() <= highest) {
-        column->addWidget(whole, 1, Qt::AlignVCenter);
+    if (auto whole = textLabel(text); whole->height() <= highest) {
+        column->addWidget(whole.release(), 1, Qt::AlignVCenter);
         return;
     }
-    const qsizetype last = startOfLastParagraph(text);
-    whole->setText(text.left(last).trimmed());
-    column->addWidget(scrolling(whole, highest));
-    if (last < text.size())
-        column->addWidget(textLabel(text.mid(last)));
+    // Most long texts end with what they ask or say about their lines. This stays in view; other ends are lines, too.
+    const qsizetype gap = text.lastIndexOf(u"\n\n"_s);
+    auto question = textLabel(text.mid(gap + 2));
+    if (gap < 0 || question->height() > highest / 2) {
+        column->addWidget(scrolling(text, highest));
+        return;
+    }
+    column->addWidget(scrolling(text.left(gap).trimmed(), highest));
+    column->addWidget(question.release());
 }
 
 void MessageBox::addAnswers(const Box &box)

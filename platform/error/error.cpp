@@ -23,6 +23,8 @@ QString platformText(qint32 number)
         return u"File not found"_s;
     case Error::FileAlreadyOpen:
         return u"File already open"_s;
+    case Error::DiskFull:
+        return u"Disk full"_s;
     case Error::ReadPastEnd:
         return u"Input past end of file"_s;
     case Error::PermissionDenied:

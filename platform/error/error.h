@@ -20,6 +20,7 @@ public:
         TypeMismatch = 13,
         FileNotFound = 53,
         FileAlreadyOpen = 55,
+        DiskFull = 61,
         ReadPastEnd = 62,
         PermissionDenied = 70,
         ObjectNotSet = 91,

@@ -43,6 +43,13 @@ QString workFile(const QString &name)
     return path;
 }
 
+QString documentsFolder()
+{
+    const QString folder = QDir::cleanPath(QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation));
+    QDir().mkpath(folder);
+    return folder;
+}
+
 void setFolders(const QString &installed, const QString &work)
 {
     folders() = {installed, work};
@@ -195,9 +202,10 @@ void TextWriter::WriteLine(const QString &text)
 
 void TextWriter::close()
 {
+    writeAll(d->file, {});
     d->file.close();
     if (d->failed || d->file.error() != QFile::NoError)
-        throw Error::ofFile(Error::PermissionDenied, d->file.fileName(), d->file.errorString());
+        throw Error::ofFile(Error::DiskFull, d->file.fileName(), d->file.errorString());
 }
 
 void replaceFile(const QString &target, const QString &with)

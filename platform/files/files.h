@@ -4,7 +4,7 @@
 
 #include <memory>
 #include <QByteArrayView>
-#include <QFileDevice>
+#include <QFile>
 #include <QObject>
 #include <QString>
 
@@ -13,6 +13,9 @@ PLATFORM_EXPORT QString installedFile(const QString &name);
 
 /// A file of the user's own; the folders on the way are made.
 PLATFORM_EXPORT QString workFile(const QString &name);
+
+/// Where the user looks for documents; made when missing.
+PLATFORM_EXPORT QString documentsFolder();
 
 /// Other places for both kinds of files, for tests.
 PLATFORM_EXPORT void setFolders(const QString &installed, const QString &work);
@@ -99,7 +102,10 @@ private:
     QFileDevice::Permissions m_permissions;
 };
 
-/// Gives a file this content, or throws PermissionDenied and leaves it as it was.
+/// Writes to an open file, or throws DiskFull. The failure names the file unless it is given another name.
+PLATFORM_EXPORT void writeAll(QFile &file, QByteArrayView bytes, const QString &name = {});
+
+/// Gives a file this content, or throws PermissionDenied or DiskFull and leaves it as it was.
 PLATFORM_EXPORT void writeWholeFile(
     const QString &path, QByteArrayView content, FileReplacement::Rights rights = FileReplacement::AsBefore);
 

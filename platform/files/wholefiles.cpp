@@ -71,13 +71,23 @@ void FileReplacement::commit()
     m_path.clear();
 }
 
+/// A disk that fills up takes a part first, and says why only when it gets the rest.
+void writeAll(QFile &file, QByteArrayView bytes, const QString &name)
+{
+    qint64 count = 0;
+    while (!bytes.isEmpty() && (count = file.write(bytes.data(), bytes.size())) > 0)
+        bytes = bytes.sliced(count);
+    if (!bytes.isEmpty() || !(file.flush() || file.flush()))
+        throw Error::ofFile(Error::DiskFull, name.isEmpty() ? file.fileName() : name, file.errorString());
+}
+
 void writeWholeFile(const QString &path, QByteArrayView content, FileReplacement::Rights rights)
 {
     FileReplacement replacement(path, rights);
     QFile file(replacement.path());
-    if (!file.open(QIODevice::WriteOnly) || file.write(content.data(), content.size()) != content.size()
-        || !file.flush())
+    if (!file.open(QIODevice::WriteOnly))
         throw Error::ofFile(Error::PermissionDenied, path, file.errorString());
+    writeAll(file, content, path);
     file.close();
     replacement.commit();
 }

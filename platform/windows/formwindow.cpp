@@ -130,7 +130,7 @@ void FormWindow::setVisible(bool visible)
         }
         QRect place = frameGeometry();
         place.moveCenter(screen()->availableGeometry().center());
-        move(place.topLeft());
+        placeOnScreen(*this, place);
     }
     QMainWindow::setVisible(visible);
 }

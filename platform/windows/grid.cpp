@@ -2,13 +2,6 @@
 
 #include <QHeaderView>
 
-namespace {
-
-const QColor FixedBackground(0xe8, 0xe8, 0xe8);
-const QColor FixedText(0x30, 0x30, 0x30);
-
-}
-
 Grid::Grid(int fixedRows, int fixedColumns, QWidget *parent)
     : QTableWidget(parent)
     , m_fixedRows(fixedRows)
@@ -38,8 +31,8 @@ void Grid::setSize(int rows, int columns)
             auto *cell = new QTableWidgetItem;
             if (row < m_fixedRows || column < m_fixedColumns) {
                 cell->setFlags(Qt::NoItemFlags);
-                cell->setBackground(FixedBackground);
-                cell->setForeground(FixedText);
+                cell->setBackground(palette().window());
+                cell->setForeground(palette().windowText());
             }
             setItem(row, column, cell);
         }

@@ -7,6 +7,7 @@
 #include <QAbstractEventDispatcher>
 #include <QDeadlineTimer>
 #include <QEventLoop>
+#include <QScreen>
 #include <QShortcutEvent>
 #include <QThread>
 #include <QTimer>
@@ -39,6 +40,17 @@ bool isBehindModalWindow(const QWindow *window)
     return window && modal && modal != window && !modal->isAncestorOf(window, QWindow::IncludeTransients);
 }
 
+QPalette lightPalette()
+{
+    QPalette palette(QColor(0xf4, 0xf6, 0xf9), QColor(0xe6, 0xec, 0xf3));
+    palette.setColor(QPalette::Disabled, QPalette::Base, palette.color(QPalette::Window));
+    palette.setColor(QPalette::Highlight, QColor(0x30, 0x8c, 0xc6));
+    palette.setColor(QPalette::HighlightedText, Qt::white);
+    palette.setColor(QPalette::Link, QColor(21, 70, 128));
+    palette.setColor(QPalette::LinkVisited, QColor(21, 70, 128));
+    return palette;
+}
+
 /// Input for a window comes to its QWindow first.
 bool comesTooLate(const QObject *receiver, const QEvent &event)
 {
@@ -61,6 +73,12 @@ bool clicksAtOnce(QObject *receiver, const QEvent &event)
     return true;
 }
 
+}
+
+Application::Application(int &argc, char **argv)
+    : QApplication(argc, argv)
+{
+    setPalette(lightPalette());
 }
 
 bool Application::notify(QObject *receiver, QEvent *event)
@@ -94,6 +112,21 @@ void deleteWhenIdle(QObject *object)
         if (QThread::currentThread()->loopLevel() <= 1)
             object->deleteLater();
     });
+}
+
+void placeOnScreen(QWidget &window, const QRect &place)
+{
+    constexpr QSize UsualFrame(8, 36); // known only when the window is on the screen
+    const QSize known = window.frameGeometry().size() - window.size();
+    const QSize frame = known.isNull() ? UsualFrame : known;
+
+    const QScreen *screen = QGuiApplication::screenAt(place.center());
+    const QRect room = (screen ? screen : window.screen())->availableGeometry();
+    const QSize size = (place.size() + frame).boundedTo(room.size());
+    if (size - frame != window.size())
+        window.resize(size - frame);
+    window.move(std::clamp(place.x(), room.x(), room.right() + 1 - size.width()),
+        std::clamp(place.y(), room.y(), room.bottom() + 1 - size.height()));
 }
 
 void keepRoom(QWidget *control, bool keeps)

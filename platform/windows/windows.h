@@ -12,6 +12,9 @@ class QPushButton;
 
 /// What holds for all windows of the program.
 ///
+/// Colours: they are light, also on a dark desktop. Many texts have colours that mean something, and none of them could
+/// be read on a dark ground.
+///
 /// Input: a window that has been hidden takes no key, click or close request any more, and one behind a modal window no
 /// shortcut. On a busy machine or a remote screen they are still on their way when the window goes.
 ///
@@ -19,7 +22,7 @@ class QPushButton;
 class PLATFORM_EXPORT Application : public QApplication {
     Q_OBJECT
 public:
-    using QApplication::QApplication;
+    Application(int &argc, char **argv);
     bool notify(QObject *receiver, QEvent *event) override;
 };
 
@@ -124,6 +127,9 @@ PLATFORM_EXPORT QWidget *windowInFront();
 
 /// Brings a window to the front; false when it is not open.
 PLATFORM_EXPORT bool activateIfOpen(QWidget *window);
+
+/// Gives a window this place, or the nearest one and as much of its size as the screen shows with the window's frame.
+PLATFORM_EXPORT void placeOnScreen(QWidget &window, const QRect &place);
 
 /// The control keeps its room while it is hidden, so that nothing around it moves.
 PLATFORM_EXPORT void keepRoom(QWidget *control, bool keeps = true);

@@ -62,8 +62,10 @@ void writeWorkbook(const QString &path, const QList<QVariantList> &rows)
         throw Error::ofFile(Error::PermissionDenied, path);
     const lxw_error ofSheet = writeSheet(workbook, rows);
     const lxw_error ofFile = workbook_close(workbook); // only now is anything written
-    if (ofSheet || ofFile)
-        throw Error::ofFile(Error::PermissionDenied, path, QString::fromUtf8(lxw_strerror(ofSheet ? ofSheet : ofFile)));
+    if (ofFile) // the library itself names the step, not the cause
+        throw Error::ofFile(Error::PermissionDenied, path, qt_error_string());
+    if (ofSheet)
+        throw Error::ofFile(Error::PermissionDenied, path, QString::fromUtf8(lxw_strerror(ofSheet)));
     // The library writes each part into the temporary folder first, and packs what is there, be it only the beginning.
     if (!std::ranges::all_of(archiveMembers(readWholeFile(file.path())), isWholeXml))
         throw Error::ofFile(Error::PermissionDenied, path, u"There is no room in the temporary folder"_s);

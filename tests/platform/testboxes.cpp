@@ -58,6 +58,10 @@ private Q_SLOTS:
     void ownerClosesUnderTheBox();
     void input();
     void filters();
+    void newFile_data();
+    void newFile();
+    void askToReplace();
+    void missingFolder();
     void folder();
     void choice();
 
@@ -117,6 +121,13 @@ void TestBoxes::longTextKeepsItsQuestionInView()
         box.close();
     });
     dialogs().ask({.text = u"- WARNING: a line\r"_s.repeated(500) + u"\rErrors\rDo you want to proceed"_s});
+
+    // Here the lines are the end.
+    whenOpen([](QDialog &box) {
+        QVERIFY(box.height() < box.screen()->availableGeometry().height());
+        box.close();
+    });
+    dialogs().ask({.text = u"These features are not supported\r\r"_s + u"1234 - "_s.repeated(2000)});
 }
 
 void TestBoxes::escape_data()
@@ -260,17 +271,85 @@ void TestBoxes::input()
 
 void TestBoxes::filters()
 {
-    const auto saved = m_folder.filePath(u"report"_s);
     whenOpen([](QDialog &box) {
         auto &files = dynamic_cast<QFileDialog &>(box);
         QCOMPARE(files.nameFilters(),
             QStringList({u"BOM Files (*.xls) (*.xls)"_s, u"All files (*.*) (*)"_s, u"Captures (*.log *.txt)"_s}));
-        QMetaObject::invokeMethod(&box, "accept");
+        box.close();
     });
-    const FileChoice choice = {.title = u"Save"_s,
-        .filter = u"BOM Files (*.xls)|*.xls|All files (*.*)|*.*|Captures|*.log;*.txt"_s,
-        .name = saved};
-    QCOMPARE(dialogs().saveFile(choice), saved); // no extension of its own
+    const QString filter = u"BOM Files (*.xls)|*.xls|All files (*.*)|*.*|Captures|*.log;*.txt"_s;
+    QCOMPARE(dialogs().openFile({.title = u"Open"_s, .filter = filter}), QString());
+}
+
+void TestBoxes::newFile_data()
+{
+    QTest::addColumn<QString>("name");
+    QTest::addColumn<int>("kind");
+    QTest::addColumn<QString>("saved");
+    QTest::newRow("name alone") << u"order"_s << 0 << u"order.rtf"_s;
+    QTest::newRow("a date is no extension") << u"Ulm 12.03.2024"_s << 0 << u"Ulm 12.03.2024.rtf"_s;
+    QTest::newRow("typed in capitals") << u"ORDER.RTF"_s << 0 << u"ORDER.RTF"_s;
+    QTest::newRow("of another kind") << u"order.txt"_s << 0 << u"order.txt"_s;
+    QTest::newRow("another kind chosen") << u"order"_s << 2 << u"order.txt"_s;
+    QTest::newRow("all files") << u"order.doc"_s << 1 << u"order.doc"_s;
+    QTest::newRow("all files, name alone") << u"order"_s << 1 << u"order.rtf"_s;
+    QTest::newRow("double quotes") << u"with \"two\" \"quotes\""_s << 0 << u"with \"two\" \"quotes\".rtf"_s;
+}
+
+void TestBoxes::newFile()
+{
+    QFETCH(QString, name);
+    QFETCH(int, kind);
+    QFETCH(QString, saved);
+    FileChoice choice = {.title = u"Save"_s,
+        .filter = u"Rich Text Files ( *.rtf)|*.rtf|All files (*.*)|*.*|Text Files (*.txt)|*.txt"_s,
+        .folder = m_folder.path()};
+    whenOpen([&](QDialog &box) {
+        auto &files = dynamic_cast<QFileDialog &>(box);
+        files.selectNameFilter(files.nameFilters().at(kind));
+        box.findChild<QLineEdit *>(u"fileNameEdit"_s)->setText(name);
+        QTest::keyClick(&box, Qt::Key_Return);
+    });
+    QCOMPARE(dialogs().saveFile(choice), m_folder.filePath(saved));
+
+    if (kind != 0)
+        return;
+    choice.name = name;
+    whenOpen([](QDialog &box) { QTest::keyClick(&box, Qt::Key_Return); });
+    QCOMPARE(dialogs().saveFile(choice), m_folder.filePath(saved));
+}
+
+/// For the file with its extension.
+void TestBoxes::askToReplace()
+{
+    const QString survey = m_folder.filePath(u"kept.mdb"_s);
+    writeWholeFile(survey, "old");
+    int questions = 0;
+    whenOpen([&](QDialog &box) {
+        for (const char *answer : {"No", "Yes"}) {
+            whenOpen([&](QDialog &question) {
+                for (const QLabel *label : question.findChildren<QLabel *>())
+                    questions += label->text().startsWith(survey + u" already exists."_s);
+                press(question, QString::fromLatin1(answer));
+            });
+            QMetaObject::invokeMethod(&box, "accept");
+        }
+    });
+    QCOMPARE(dialogs().saveFile({.title = u"Save"_s,
+                 .filter = u"SiteSurvey Files (*.mdb)|*.mdb"_s,
+                 .folder = m_folder.path(),
+                 .name = u"kept"_s,
+                 .askToReplace = true}),
+        survey);
+    QCOMPARE(questions, 2);
+}
+
+/// Its disk may have been removed.
+void TestBoxes::missingFolder()
+{
+    whenOpen([](QDialog &box) { QMetaObject::invokeMethod(&box, "accept"); });
+    const FileChoice choice = {.title = u"Save"_s, .folder = m_folder.filePath(u"gone"_s), .name = u"order.zvi"_s};
+    QCOMPARE(dialogs().saveFile(choice), QDir(documentsFolder()).filePath(u"order.zvi"_s));
 }
 
 void TestBoxes::folder()

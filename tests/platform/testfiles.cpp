@@ -1,5 +1,7 @@
 #include "platform/files/files.h"
 #include "tests/platform/errorof.h"
+#include "tests/support/failureof.h"
+#include "tests/support/fulldisk.h"
 
 #include <QFileInfo>
 #include <QTemporaryDir>
@@ -19,6 +21,8 @@ private Q_SLOTS:
     void fileCutWhileOpen();
     void writer();
     void writerTellsOfFailures();
+    void fullDiskIsTheReason_data();
+    void fullDiskIsTheReason();
     void replaceFile();
     void wholeFiles();
     void abandonedFiles();
@@ -160,8 +164,29 @@ void TestFiles::writerTellsOfFailures()
     for (const int size : {1, 100'000}) { // written at the end, and on the way
         TextWriter writer(fullDisk);
         writer.WriteLine(QString(size, u'x'));
-        QCOMPARE(errorOf([&] { writer.close(); }), Error::PermissionDenied);
+        QCOMPARE(errorOf([&] { writer.close(); }), Error::DiskFull);
     }
+}
+
+/// The disk takes a part first.
+void TestFiles::fullDiskIsTheReason_data()
+{
+    QTest::addColumn<int>("size");
+    QTest::newRow("at once") << 1'000;
+    QTest::newRow("piece by piece") << 100'000;
+}
+
+void TestFiles::fullDiskIsTheReason()
+{
+    QFETCH(int, size);
+    const FullDisk disk(size / 2);
+    const QString path = m_folder.filePath(u"report"_s);
+    const QString failure = path + u": "_s + qt_error_string(EFBIG);
+    QVERIFY(failureOf([&] { writeWholeFile(path, QByteArray(size, 'x')); }).endsWith(failure));
+    TextWriter writer(path);
+    for (int written = 0; written < size; written += 10)
+        writer.WriteLine(u"12345678"_s);
+    QVERIFY(failureOf([&] { writer.close(); }).endsWith(failure));
 }
 
 void TestFiles::replaceFile()

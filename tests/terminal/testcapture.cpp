@@ -109,7 +109,7 @@ private Q_SLOTS:
         const QByteArray raw = "A\r"_ba.repeated(DiskSize / 2);
         engine.capture.print_TelnetExtract(raw);
         const FullDisk disk(DiskSize);
-        engine.answers.expect(u"Error:70\r"_s);
+        engine.answers.expect(u"Error:61\r"_s);
         engine.capture.CloseCaptureLog();
         QVERIFY(engine.content() == raw);
         QCOMPARE(QDir(workFile({})).entryList(QDir::Files | QDir::Hidden), QStringList{u"site.LOG"_s});

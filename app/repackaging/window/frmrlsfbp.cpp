@@ -258,13 +258,19 @@ void frmRlsFBP::focusLeft(const QWidget *control)
     if (focusWidget() == cmdExit
         && (control == allocationFrames->box(Wired::Analogue) || control == allocationFrames->box(Wired::Digital)))
         return;
+    const bool isClick = QGuiApplication::mouseButtons() != Qt::NoButton;
+    auto *button = qobject_cast<QAbstractButton *>(focusWidget());
     applyPendingBoxes(control);
 
-    // A button that took the focus is yet to be pressed, but a warning may have taken the end of the click.
-    auto *button = qobject_cast<QAbstractButton *>(focusWidget());
-    if (button && QGuiApplication::mouseButtons() == Qt::NoButton)
+    // The button is yet to be pressed, but a warning has taken the end of the click.
+    if (isClick && button && QGuiApplication::mouseButtons() == Qt::NoButton)
         QMetaObject::invokeMethod(
-            button, [button] { button->setDown(false); }, Qt::QueuedConnection);
+            button,
+            [button] {
+                button->setDown(false);
+                button->click();
+            },
+            Qt::QueuedConnection);
 }
 
 void frmRlsFBP::leaveBox(Wired::Box box)
@@ -336,7 +342,10 @@ void frmRlsFBP::run(Command command)
     try {
         for (const Notice &notice : noticesBefore(command, m_program.load))
             acknowledge(notice);
-        dialogs().ask({.text = work(command), .icon = Icon::Information});
+        const QString success = work(command);
+        m_failures.remove(command);
+        tellMainWindow();
+        dialogs().ask({.text = success, .icon = Icon::Information});
     } catch (const Error &outcome) {
         tellOutcome(command, outcome);
     }
@@ -351,7 +360,6 @@ QString frmRlsFBP::work(Command command)
         m_survey.placeMissingCards();
         confirmSurvey();
         save_QuorvaneReport(m_program, m_repackaging.choices, *this);
-        tellMainWindow(u"ZVI file %1 has been successfully saved"_s.arg(source.site.glbOrderFilePath));
         return u"ZVI file saved"_s;
     }
     const int index = command == Command::SaveSummary || command == Command::PrintSummary ? 0 : 1;
@@ -368,19 +376,23 @@ void frmRlsFBP::tellOutcome(Command command, const Error &outcome)
     if (const QString info = outcomeSaveInfo(command, outcome); !info.isEmpty()) {
         if (command != Command::Upload)
             m_program.program.glbSaveState = command == Command::SaveSummary ? 2 : 1;
-        tellMainWindow(info);
+        m_failures[command] = info;
+        tellMainWindow();
     }
     if (const auto box = outcomeBox(command, outcome))
         dialogs().ask(*box);
     if (outcome.ownNumber() == Outcome::WiredForMissing)
         focusFirstEmptyBox();
-    if (command == Command::Upload && outcome.ownNumber() != Outcome::OrderFailed)
-        setCancelButton(cmdExit);
 }
 
-void frmRlsFBP::tellMainWindow(const QString &text)
+/// The order that there is, and what has not been saved since.
+void frmRlsFBP::tellMainWindow()
 {
-    Q_EMIT saveInfo(text, cmdGenUpLoad->isEnabled() && m_program.site.glbOrderFilePath.isEmpty());
+    const QString &order = m_program.site.glbOrderFilePath;
+    QStringList lines = m_failures.values();
+    if (!order.isEmpty())
+        lines.prepend(u"ZVI file %1 has been successfully saved"_s.arg(order));
+    Q_EMIT saveInfo(lines.join(u'\n'), cmdGenUpLoad->isEnabled() && order.isEmpty());
 }
 
 void frmRlsFBP::openSiteSurvey()

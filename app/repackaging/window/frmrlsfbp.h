@@ -19,7 +19,7 @@ public:
     void opened() override;
 
 Q_SIGNALS:
-    /// For the main window: what was saved, or could not be.
+    /// For the main window: what was saved, or could not be. Empty: neither.
     void saveInfo(const QString &text, bool orderFileMissing);
 
 protected:
@@ -51,7 +51,7 @@ private:
     void run(Command command);
     QString work(Command command);
     void tellOutcome(Command command, const Error &outcome);
-    void tellMainWindow(const QString &text);
+    void tellMainWindow();
     void openSiteSurvey();
     void confirmSurvey();
 
@@ -76,6 +76,7 @@ private:
     SurveyHost m_survey;
     ComponentPtr<clsOptionalChoices> mOptionalChoices;
     bool mb_Rebuilding = false; ///< the reports follow a box; commands wait
+    QMap<Command, QString> m_failures; ///< what the main window says of them, until the command succeeds
     bool m_reportsWanted = false; ///< while the window is not maximised
     int m_smallHeight = 0; ///< before the reports were shown
 };

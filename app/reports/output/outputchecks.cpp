@@ -1,6 +1,5 @@
 #include "app/reports/output/outputchecks.h"
 
-#include "app/common/questions.h"
 #include "app/common/siteid.h"
 #include "app/common/words.h"
 #include "app/refdata/licencecalculation.h"

@@ -1,6 +1,5 @@
 #include "app/terminal/script/capture.h"
 
-#include "app/common/questions.h"
 #include "app/terminal/script/logrewriter.h"
 #include "platform/boxes/boxes.h"
 #include "platform/error/error.h"
@@ -26,12 +25,6 @@ Error failureOf(const QFile &file)
 QString numberAndText(const Error &failure)
 {
     return u"%1\r%2"_s.arg(QString::number(failure.number), failure.description);
-}
-
-void writeAll(QFile &file, const QByteArray &bytes)
-{
-    if (file.write(bytes) != bytes.size() || !file.flush())
-        throw failureOf(file);
 }
 
 /// The carriage return alone says where a line ends.

@@ -28,6 +28,7 @@ frmLayout::frmLayout()
     , ui(std::make_unique<Ui::frmLayout>())
 {
     ui->setupUi(this);
+    letControlsScroll(*this);
     applyLook(this);
     ui->commands->addStrut(ui->fraWF->sizeHint().width());
     ui->fraWF->hide();
@@ -55,9 +56,12 @@ void frmLayout::setPage(std::unique_ptr<ModulePage> page)
     connect(m_page.get(), &ModulePage::status, this, &frmLayout::setStatus);
 
     // A new page has not hidden anything yet.
-    centralWidget()->layout()->activate();
-    layout()->invalidate();
-    setFixedSize(sizeHint());
+    ui->centralwidget->layout()->activate();
+    centralWidget()->updateGeometry();
+    setMaximumSize(sizeHint());
+    resize(maximumSize());
+    if (isVisible())
+        placeOnScreen(*this, {pos(), size()});
 }
 
 void frmLayout::setChanged(bool changed)

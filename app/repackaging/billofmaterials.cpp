@@ -29,7 +29,7 @@ QList<QVariantList> headings(const OutputSource &source)
 /// Empty: the user has thought better of it.
 QString askForFile(const OutputSource &source)
 {
-    QString path = dialogs().saveFile({
+    const QString path = dialogs().saveFile({
         .title = u"KVT BOM Report"_s,
         .filter = u"BOM Files (*.xlsx)|*.xlsx|All files (*.*)|*.*"_s,
         .folder = source.settings.glbDefaultPaths[DefaultPath::OrderFiles],
@@ -39,8 +39,6 @@ QString askForFile(const OutputSource &source)
         return {};
     if (!QFileInfo(path).isAbsolute())
         throw Error::ofFile(Error::InvalidArgument, path, u"The path is not complete"_s);
-    if (!path.endsWith(u".xlsx", Qt::CaseInsensitive))
-        path += u".xlsx";
     return mayWriteOver(path) ? path : QString();
 }
 

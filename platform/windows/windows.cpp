@@ -8,6 +8,8 @@
 #include <QDeadlineTimer>
 #include <QEventLoop>
 #include <QScreen>
+#include <QScrollArea>
+#include <QScrollBar>
 #include <QShortcutEvent>
 #include <QThread>
 #include <QTimer>
@@ -50,6 +52,27 @@ QPalette lightPalette()
     palette.setColor(QPalette::LinkVisited, QColor(21, 70, 128));
     return palette;
 }
+
+/// It asks for as much room as if nothing scrolled, and for that of the bar that a smaller screen makes necessary.
+class ScrollingControls : public QScrollArea {
+public:
+    explicit ScrollingControls(QWidget *controls)
+    {
+        setFrameShape(NoFrame);
+        setFocusPolicy(Qt::NoFocus);
+        setWidgetResizable(true);
+        setWidget(controls);
+    }
+
+    QSize sizeHint() const override
+    {
+        const QSize all = widget()->sizeHint();
+        const QSize shown = screen()->availableSize();
+        return all
+            + QSize(all.height() > shown.height() ? verticalScrollBar()->sizeHint().width() : 0,
+                all.width() > shown.width() ? horizontalScrollBar()->sizeHint().height() : 0);
+    }
+};
 
 /// Input for a window comes to its QWindow first.
 bool comesTooLate(const QObject *receiver, const QEvent &event)
@@ -127,6 +150,11 @@ void placeOnScreen(QWidget &window, const QRect &place)
         window.resize(size - frame);
     window.move(std::clamp(place.x(), room.x(), room.right() + 1 - size.width()),
         std::clamp(place.y(), room.y(), room.bottom() + 1 - size.height()));
+}
+
+void letControlsScroll(QMainWindow &window)
+{
+    window.setCentralWidget(new ScrollingControls(window.takeCentralWidget()));
 }
 
 void keepRoom(QWidget *control, bool keeps)

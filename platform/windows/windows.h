@@ -131,6 +131,9 @@ PLATFORM_EXPORT bool activateIfOpen(QWidget *window);
 /// Gives a window this place, or the nearest one and as much of its size as the screen shows with the window's frame.
 PLATFORM_EXPORT void placeOnScreen(QWidget &window, const QRect &place);
 
+/// The controls of the window scroll where the screen is too small for them.
+PLATFORM_EXPORT void letControlsScroll(QMainWindow &window);
+
 /// The control keeps its room while it is hidden, so that nothing around it moves.
 PLATFORM_EXPORT void keepRoom(QWidget *control, bool keeps = true);
 

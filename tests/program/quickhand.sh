@@ -88,6 +88,33 @@ TABLE
     leave_program
 }
 
+# The warning about a box that is left takes the end of the click that led to it. The click counts all the same.
+click_behind_warning() {
+    start_program US
+    begin_load
+    end_load
+    new_window 'Upgrade to QN 6000 Rls 7.0 *'
+    local repackaging=$window
+    xdotool mousemove --window $repackaging 924 273 click 1 # ACD agents
+    write 5
+    xdotool mousemove --window $repackaging 842 385 click 1 # the upload file
+    new_window 'Zarvello v* - ACD Agents Wired For Allocation'
+    press Return
+    new_window 'Zarvello v* - VQT Trunk License'
+    press Return
+    new_window 'Zarvello v* - IMPORTANT'
+    press Return
+    box "Enter all the required Wired For values first" Return
+    back_in $repackaging "the repackaging window"
+
+    press Escape # which never closes it
+    xdotool mousemove --window $repackaging 924 273 click 1 mousemove --window $repackaging 1015 385 click 1 # Exit
+    new_window 'Zarvello v* - ACD Agents Wired For Allocation'
+    press Return
+    back_in $main "the main window"
+    leave_program
+}
+
 # Without a host, and without a line.
 connections() {
     start_program France
@@ -192,7 +219,7 @@ passing_hand() {
 }
 
 open_screen
-for scene in ${3:-repackaging connections releases dropped_line passing_hand}; do
+for scene in ${3:-repackaging click_behind_warning connections releases dropped_line passing_hand}; do
     echo "== $scene"
     $scene
 done

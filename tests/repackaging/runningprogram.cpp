@@ -8,6 +8,7 @@
 #include <QGroupBox>
 #include <QListWidget>
 #include <QPlainTextEdit>
+#include <QScrollArea>
 #include <QTextEdit>
 #include <QTreeWidget>
 
@@ -32,9 +33,12 @@ bool activate(QWidget *window)
     return QTest::qWaitForWindowActive(window, Patience);
 }
 
-/// Through the window, so that the click moves the focus and meets whatever lies on top.
+/// Through the window, so that the click moves the focus and meets whatever lies on top. The tests' screen is small.
 void clickAt(QWidget *control, QPoint place)
 {
+    if (const auto *form = qobject_cast<QMainWindow *>(control->window()))
+        if (auto *scrolling = qobject_cast<QScrollArea *>(form->centralWidget()))
+            scrolling->ensureWidgetVisible(control);
     QTest::mouseClick(control->window()->windowHandle(), Qt::LeftButton, {}, control->mapTo(control->window(), place));
 }
 
@@ -76,8 +80,8 @@ void SessionAnswers::acknowledgeNotice()
 
 QString SessionAnswers::saveFile(const FileChoice &choice)
 {
-    const bool isOrder = choice.filter.contains(u"*.zvi");
-    return cancelsFileBoxes ? QString() : saved.filePath(choice.name + (isOrder ? u".zvi"_s : QString()));
+    const QString extension = choice.filter.section(u'|', 1, 1).mid(1); // which the real box adds
+    return cancelsFileBoxes ? QString() : saved.filePath(choice.name + extension);
 }
 
 QString SessionAnswers::folder(const FileChoice &)

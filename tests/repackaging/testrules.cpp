@@ -375,6 +375,8 @@ void TestRules::outcomes_data()
     QTest::newRow("order not written") << Command::Upload << 2007
                                        << u"\r\rReference: \r    Err# 2007\r    in \"routine\"\r    why"_s
                                        << Icon::Critical;
+    QTest::newRow("order not sealed") << Command::Upload << 2011 << u"support desk for assistance\r\rwhy"_s
+                                      << Icon::Critical;
     QTest::newRow("save cancelled") << Command::SaveDetails << 2005 << u"Zarvello did not save the details report"_s
                                     << Icon::Information;
     QTest::newRow("not replaced") << Command::SaveSummary << 2006

@@ -24,6 +24,7 @@ private Q_SLOTS:
     void narrowScreen();
     void correctedIdentity();
     void savingAndPrinting();
+    void savedAfterAll();
     void failuresLeaveItUsable();
     void licencesCannotBeCalculated();
     void laterLoads();
@@ -66,7 +67,11 @@ struct OpenWindow : RunningProgram {
     }
 
     bool reports(int index, const QString &part) const { return report(index).join(u'\n').contains(part); }
-    QString saveInfo() const { return control<QLabel>(&mainWindow, u"ReportSaveInfo"_s)->text(); }
+    QString saveInfo() const
+    {
+        const auto *info = control<QLabel>(&mainWindow, u"ReportSaveInfo"_s);
+        return info->isHidden() ? QString() : info->text();
+    }
 
     qsizetype slotsWith(const QString &card) const
     {
@@ -109,6 +114,8 @@ void TestWindow::emptyBoxesStopCommands()
         user.answers.expect(u"Please, Enter all the required Wired For values first"_s);
         user.find<QAbstractButton>(button)->click(); // as its key does: the focus stays
         QVERIFY(user.find(digital)->hasFocus());
+        QTest::keyClick(user.find(digital), Qt::Key_Escape);
+        QVERIFY(user.window());
     }
     QCOMPARE(user.savedFiles(u"*"_s), QStringList());
 }
@@ -216,7 +223,7 @@ void TestWindow::narrowScreen()
     LoadForms forms(user.program, user.mainWindow);
     forms.showRepackaging();
     QVERIFY(user.enter(analogue, u"1"_s));
-    const int width = user.window()->minimumSizeHint().width();
+    const int width = user.find(u"centralwidget"_s)->minimumSizeHint().width();
     QVERIFY2(width <= 1016, qPrintable(QString::number(width))); // and the desktop's own frame
 }
 
@@ -244,9 +251,9 @@ void TestWindow::savingAndPrinting()
     OpenWindow user(u"small-older"_s);
     QCOMPARE(user.text(u"cmdSiteSurvey"_s), std::nullopt);
     user.allocate();
-    user.answers.expect(u"repsum_small-older has been saved"_s);
+    user.answers.expect(u"repsum_small-older.rtf has been saved"_s);
     user.click(u"cmdSave_0"_s);
-    user.answers.expect(u"repdet_small-older has been saved"_s);
+    user.answers.expect(u"repdet_small-older.rtf has been saved"_s);
     user.chooseMenuItem(u"mnuSaveDetails"_s);
     QVERIFY(readWholeFile(user.savedFiles(u"repdet*"_s).value(0)).contains("Detailed Report"));
     user.answers.expect(u"Print"_s, user.answers.saved.filePath(u"details.pdf"_s));
@@ -265,6 +272,27 @@ void TestWindow::savingAndPrinting()
     QVERIFY(!user.window());
     QVERIFY(control<QWidget>(&user.mainWindow, u"pnlDetails"_s)->isVisible());
     QCOMPARE(user.saveInfo(), u"ZVI file %1 has been successfully saved"_s.arg(user.savedFiles(u"*.zvi"_s).value(0)));
+}
+
+void TestWindow::savedAfterAll()
+{
+    OpenWindow user(u"small-older"_s);
+    user.allocate();
+    const QString inTheWay = user.answers.saved.filePath(u"repsum_small-older.rtf"_s);
+    QVERIFY(QDir().mkdir(inTheWay));
+    user.answers.expect(u"already exists"_s, Answer::Yes);
+    user.answers.expect(u"An error has occured: "_s);
+    user.click(u"cmdSave_0"_s);
+    const QString failure = u"An error has prevented Zarvello from saving the Summary Report"_s;
+    QVERIFY(user.saveInfo().startsWith(failure));
+    user.answers.expect(u"repdet_small-older.rtf has been saved"_s);
+    user.chooseMenuItem(u"mnuSaveDetails"_s);
+    QVERIFY(user.saveInfo().startsWith(failure));
+
+    QVERIFY(QDir().rmdir(inTheWay));
+    user.answers.expect(u"repsum_small-older.rtf has been saved"_s);
+    user.click(u"cmdSave_0"_s);
+    QCOMPARE(user.saveInfo(), QString());
 }
 
 void TestWindow::failuresLeaveItUsable()
@@ -410,7 +438,7 @@ void TestWindow::pendingBoxReachesTheSurvey()
     QCOMPARE(user.slotsWith(u"W_F_Digi"_s), 4);
 
     user.typeInto(digital, u"5"_s);
-    user.answers.expect(u"repdet_large-older has been saved"_s);
+    user.answers.expect(u"repdet_large-older.rtf has been saved"_s);
     user.chooseMenuItem(u"mnuSaveDetails"_s);
     QCOMPARE(user.slotsWith(u"W_F_Digi"_s), 5);
 }

@@ -23,6 +23,7 @@ namespace {
 
 constexpr int HelpTopic = 110;
 constexpr int ReportsHeight = 440; // where the screen has the room
+constexpr int LeastReportsHeight = 200; // else all controls scroll
 constexpr int FrameWidth = 8; // of the desktop's own frame, left and right together
 
 QString identifierOf(const Program &program)
@@ -39,6 +40,7 @@ frmRlsFBP::frmRlsFBP(Program &program)
     , m_survey(program)
 {
     setupUi(this);
+    letControlsScroll(*this);
     orderTabStops();
     connectCommands();
 
@@ -385,7 +387,7 @@ void frmRlsFBP::tellOutcome(Command command, const Error &outcome)
         focusFirstEmptyBox();
 }
 
-/// The order that there is, and what has not been saved since.
+/// The order that there is, and what could not be saved.
 void frmRlsFBP::tellMainWindow()
 {
     const QString &order = m_program.site.glbOrderFilePath;
@@ -428,6 +430,7 @@ void frmRlsFBP::fitToControls()
         const QList<QLayout *> layouts =
             findChildren<QLayout *>(); // those of a hidden window don't follow by themselves
         std::for_each (layouts.rbegin(), layouts.rend(), [](QLayout *inner) { inner->activate(); });
+        centralWidget()->updateGeometry();
         return sizeHint();
     };
     // A whole line of lost features, unless the screen is too narrow for that.
@@ -435,7 +438,7 @@ void frmRlsFBP::fitToControls()
         + txtLostPkg->verticalScrollBar()->sizeHint().width();
     const QSize room = screen()->availableSize() - QSize(FrameWidth, 0);
     const int excess = std::max(sizeWithList(line).width() - room.width(), 0);
-    resize(sizeWithList(line - excess).boundedTo(room).expandedTo(minimumSizeHint()));
+    resize(sizeWithList(line - excess).boundedTo(room));
 }
 
 void frmRlsFBP::toggleReports()
@@ -460,8 +463,10 @@ void frmRlsFBP::toggleReports()
 /// A maximised window always has room for the reports.
 void frmRlsFBP::arrangeReports()
 {
+    const bool shown = isMaximized() || m_reportsWanted;
     cmdPreView->setVisible(!isMaximized());
-    PicContainer->setVisible(isMaximized() || m_reportsWanted);
+    PicContainer->setVisible(shown);
+    PicContainer->setMinimumHeight(shown ? LeastReportsHeight : 0);
 }
 
 void frmRlsFBP::changeEvent(QEvent *event)

@@ -113,6 +113,6 @@ void ApplyWindowPosition(QWidget &window, const clsWindowPosition &position)
     setState(window, position.iWndState);
     if (position.iWndState != 0)
         return;
-    placeOnScreen(window,
-        {pixels(position.lgLeft), pixels(position.lgTop), pixels(position.lgWidth), pixels(position.lgHeight)});
+    placeOnScreen(
+        window, {pixels(position.lgLeft), pixels(position.lgTop), pixels(position.lgWidth), pixels(position.lgHeight)});
 }

@@ -83,8 +83,8 @@ bool comesTooLate(const QObject *receiver, const QEvent &event)
     return event.type() == QEvent::Shortcut && isBehindModalWindow(windowOf(receiver));
 }
 
-/// An accelerator lets the button look pressed and clicks it 100 ms later: by then its window may have been closed, or a
-/// box of another command may be open.
+/// An accelerator lets the button look pressed and clicks it 100 ms later: by then its window may have been closed, or
+/// a box of another command may be open.
 bool clicksAtOnce(QObject *receiver, const QEvent &event)
 {
     auto *button = qobject_cast<QAbstractButton *>(receiver);

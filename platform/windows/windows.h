@@ -29,8 +29,8 @@ public:
 enum class CloseReason { User = 0, Code = 1, System = 2 };
 
 /// Deletes a window or a component once no handler can be waiting in it for an answer or an event any more: when the
-/// program is back in its outermost event loop. deleteLater() alone deletes it under a handler that waits in a box, when
-/// a timer or a line closes the window from inside the box's event loop.
+/// program is back in its outermost event loop. deleteLater() alone deletes it under a handler that waits in a box,
+/// when a timer or a line closes the window from inside the box's event loop.
 PLATFORM_EXPORT void deleteWhenIdle(QObject *object);
 
 /// Every window of the system. It opens in the middle of the screen unless it was given another place.
@@ -52,8 +52,8 @@ public:
     /// Returns when the window is hidden or unloaded; at once when it is already gone.
     void showModal();
 
-    /// The window goes for good, and what it has opened with it; the questions among that stay unanswered. It is deleted
-    /// when none of its handlers waits any more. False: the window refused, and nothing changed.
+    /// The window goes for good, and what it has opened with it; the questions among that stay unanswered. It is
+    /// deleted when none of its handlers waits any more. False: the window refused, and nothing changed.
     bool unload(CloseReason reason = CloseReason::Code);
 
     void setVisible(bool visible) override;

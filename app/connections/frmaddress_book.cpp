@@ -2,6 +2,7 @@
 
 #include "app/terminal/connectionsettings.h"
 #include "platform/boxes/boxes.h"
+#include "platform/boxes/help.h"
 #include "platform/settings/settings.h"
 #include "platform/text/text.h"
 
@@ -65,6 +66,7 @@ frmAddress_book::frmAddress_book(Program &program, const LineChoice &current, Mo
     limitPortBox(txtTelnetPortNo);
     setDefaultButton(cmd_ok);
     setCancelButton(cmd_cancel);
+    openHelpByF1(this, u"addressbook"_s);
     SSPanel1->setStatusTip(u"Address Book stored in "_s + folder());
     addStatusLine(*this)->setText(u"Enter a customer Name, No. and System Password to add to / remove from List"_s);
 

@@ -3,6 +3,7 @@
 #include "app/common/state/resetloaderdata.h"
 #include "app/refdata/showfailure.h"
 #include "app/sitesurvey/sitesurvey.h"
+#include "platform/boxes/help.h"
 
 using namespace Qt::StringLiterals;
 
@@ -17,6 +18,7 @@ frmBuildZVI::frmBuildZVI(Program &program)
     setWindowTitle(program.program.glbMsgDialogTitle + u" - New ZVI"_s);
     setDefaultButton(cmdLayout);
     setCancelButton(cmdClose);
+    openHelpByF1(this, u"newzvi"_s);
 
     connect(cboGeneric, &QComboBox::currentIndexChanged, this, &frmBuildZVI::offerSystemTypes);
     connect(cmdLayout, &QPushButton::clicked, this, &frmBuildZVI::selectModules);

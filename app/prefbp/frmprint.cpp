@@ -1,6 +1,7 @@
 #include "app/prefbp/frmprint.h"
 
 #include "platform/boxes/boxes.h"
+#include "platform/boxes/help.h"
 #include "platform/error/error.h"
 #include "platform/files/files.h"
 #include "platform/richtext/richtext.h"
@@ -47,6 +48,7 @@ frmPrint::frmPrint(const UserSettings &settings, QWidget *owner)
     connect(cmdClose, &QPushButton::clicked, this, [this] { unload(); });
     setDefaultButton(cmdPrint);
     setCancelButton(cmdClose);
+    openHelpByF1(this, u"print"_s);
     cmdBrowse->setFocus();
 }
 

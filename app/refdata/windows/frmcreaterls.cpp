@@ -4,6 +4,7 @@
 #include "app/refdata/releases.h"
 #include "folderbrowser/zvbrowserfolder.h"
 #include "platform/boxes/boxes.h"
+#include "platform/boxes/help.h"
 #include "platform/error/error.h"
 #include "platform/text/text.h"
 
@@ -57,6 +58,7 @@ frmCreateRls::frmCreateRls(const DataPaths &paths, bool ownPackaging, QWidget *o
     });
     setDefaultButton(cmd_add_rel);
     setCancelButton(cmd_Exit);
+    openHelpByF1(this, u"releases"_s);
     layout()->setSizeConstraint(QLayout::SetFixedSize);
 }
 

@@ -37,6 +37,7 @@ QScrollArea *scrolling(const QString &text, int height)
     auto *area = new QScrollArea;
     QLabel *label = textLabel(text).release();
     label->setMargin(6);
+    label->setFixedWidth(label->width() + 2 * label->margin());
     label->setFixedHeight(label->heightForWidth(label->width()));
     area->setWidget(label);
     area->setBackgroundRole(QPalette::Base);

@@ -25,6 +25,7 @@ private Q_SLOTS:
     void savedAndRestored();
     void offScreen_data();
     void offScreen();
+    void largerThanTheScreen();
 };
 
 void TestWindowPosition::init()
@@ -95,6 +96,19 @@ void TestWindowPosition::offScreen()
     SaveWindowPosition(window, u"Terminal"_s, false);
     RestoreWindowPosition(window, u"Terminal"_s);
     QVERIFY(window.screen()->geometry().contains(window.geometry()));
+}
+
+void TestWindowPosition::largerThanTheScreen()
+{
+    QWidget window;
+    const QRect room = window.screen()->availableGeometry();
+    window.resize(2 * room.size());
+    const clsWindowPosition byDesign = RestoreWindowPosition(window, u"Terminal"_s);
+    QVERIFY(room.contains(window.geometry()));
+    window.setGeometry(-50, -50, 100, 100);
+    ApplyWindowPosition(window, byDesign);
+    QVERIFY(room.contains(window.geometry()));
+    QVERIFY(window.width() > room.width() / 2);
 }
 
 QTEST_MAIN(TestWindowPosition)

@@ -225,6 +225,11 @@ void TestWindow::narrowScreen()
     QVERIFY(user.enter(analogue, u"1"_s));
     const int width = user.find(u"centralwidget"_s)->minimumSizeHint().width();
     QVERIFY2(width <= 1016, qPrintable(QString::number(width))); // and the desktop's own frame
+
+    // The tests' own screen is smaller still.
+    QVERIFY(user.window()->screen()->availableGeometry().contains(user.window()->geometry()));
+    user.click(u"cmdPreView"_s);
+    QVERIFY(user.window()->screen()->availableGeometry().contains(user.window()->geometry()));
 }
 
 void TestWindow::correctedIdentity()

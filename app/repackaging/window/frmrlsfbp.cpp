@@ -453,11 +453,7 @@ void frmRlsFBP::toggleReports()
     arrangeReports();
 
     // The window grows downwards, and moves up where the screen ends.
-    const QRect room = screen()->availableGeometry();
-    const int border = frameGeometry().height() - height();
-    resize(width(), m_reportsWanted ? std::min(m_smallHeight + ReportsHeight, room.height() - border) : m_smallHeight);
-    if (const int lowestTop = room.bottom() + 1 - height() - border; y() > lowestTop)
-        move(x(), std::max(room.top(), lowestTop));
+    placeOnScreen(*this, {x(), y(), width(), m_smallHeight + (m_reportsWanted ? ReportsHeight : 0)});
 }
 
 /// A maximised window always has room for the reports.

@@ -21,8 +21,8 @@ private Q_SLOTS:
     {
         QTest::addColumn<QByteArray>("raw");
         QTest::addColumn<QByteArray>("clean");
-        QTest::newRow("line ends") << "A\rB\r\nC\r\r\nD\r"_ba
-                                   << "A\r\nB\r\nC\r\n\r\nD\r\n"_ba;
+        QTest::newRow("line ends") << "A\rB\r\nC\r\r\nD\r\0\nE\r\n\r\r\nF\r"_ba
+                                   << "A\r\nB\r\nC\r\nD\r\nE\r\n\r\nF\r\n"_ba;
         QTest::newRow("control codes") << "\0\7\b\t\v\f\x7f\x9f\xa0\xff"_ba
                                        << "\b\t\xa0\xff"_ba;
         QTest::newRow("rows") << "\33[5;1HA\33[5;20HB\33[6;1hC"_ba
@@ -63,14 +63,14 @@ private Q_SLOTS:
         engine.openLog();
         engine.capture.WriteReceivedTextToLog(text);
         QCOMPARE(text, "A\r\nBH\x80\x7f");
-        for (QByteArray piece : {"C\0D\0"_ba, "REQ\r\0\nTYPE"_ba})
+        for (QByteArray piece : {"C\0D\0"_ba, "REQ\r\0\nTYPE\r"_ba, "\r"_ba, "\n\r\r\nTN"_ba})
             engine.capture.WriteTelnetTextToLog(piece);
         engine.capture.print_TelnetExtract("\n\1\r");
-        QCOMPARE(engine.content(), "A\r\nBH\x80\177CDREQ\r\nTYPE\n\1\r");
+        QCOMPARE(engine.content(), "A\r\nBH\x80\177CDREQ\r\nTYPE\r\n\r\nTN\n\1\r");
 
         engine.state.line.glbLogFileName = u"typed over"_s;
         engine.capture.CloseCaptureLog();
-        QCOMPARE(engine.content(), "A\r\nBHCDREQ\r\nTYPE\n\r\n");
+        QCOMPARE(engine.content(), "A\r\nBHCDREQ\r\nTYPE\r\n\r\nTN\n\r\n");
         QVERIFY(!engine.capture.isOpen() && engine.state.line.glbLogFileName.isEmpty());
     }
 
@@ -171,7 +171,7 @@ private Q_SLOTS:
         QVERIFY(file.open(QIODevice::WriteOnly));
         engine.line.answer = [](const QByteArray &) { return "\bAB\bC\0\r\r\n>"_ba; };
         engine.run({"X"});
-        QCOMPARE(engine.content("PE1.tmp"), "AC\r\n\r\n>");
+        QCOMPARE(engine.content("PE1.tmp"), "AC\r\n>");
         QCOMPARE(engine.content() + engine.display, "");
 
         engine.capture.clearPreExtractionText();

@@ -27,13 +27,6 @@ QString numberAndText(const Error &failure)
     return u"%1\r%2"_s.arg(QString::number(failure.number), failure.description);
 }
 
-/// The carriage return alone says where a line ends.
-void renewLineEnds(QByteArray &text)
-{
-    text.removeIf([](char character) { return character == '\n' || character == '\0'; });
-    text.replace("\r", "\r\n");
-}
-
 QByteArray withBackspacesApplied(const QByteArray &text)
 {
     QByteArray rest;
@@ -147,6 +140,18 @@ void Capture::rewrite(const QString &path)
     raw.close();
     clean.close();
     replacement.commit();
+}
+
+/// The carriage return alone says where a line ends. Some lines send another one, or a NUL, in front of the line feed.
+void Capture::renewLineEnds(QByteArray &text)
+{
+    text.removeIf([this](char character) {
+        const bool isRepeated = character == '\r' && m_isAfterReturn;
+        if (character != '\0')
+            m_isAfterReturn = character == '\r';
+        return isRepeated || character == '\n' || character == '\0';
+    });
+    text.replace("\r", "\r\n");
 }
 
 void Capture::WriteReceivedTextToLog(QByteArray &text)

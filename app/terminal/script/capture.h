@@ -50,9 +50,11 @@ Q_SIGNALS:
 private:
     QString askForPath() const;
     void rewrite(const QString &path);
+    void renewLineEnds(QByteArray &text);
 
     ConnectionState &m_line;
     const UserSettings &m_settings;
     QByteArray m_preExtractionText;
     int m_losses = 0;
+    bool m_isAfterReturn = false; // the text received last ended there
 };

@@ -23,7 +23,9 @@ QByteArray LogRewriter::rewrite(QByteArrayView piece)
         if (m_state == Text) {
             takeText(byte, clean);
         } else if (m_state == AfterReturn) {
-            // Whatever follows a carriage return is kept as it is.
+            if (byte == '\r' || byte == '\0') // "CR CR LF" and "CR NUL LF" are one line end
+                continue;
+            // Whatever else follows a carriage return is kept as it is.
             if (byte != '\n')
                 clean += '\n';
             clean += character;

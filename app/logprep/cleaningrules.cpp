@@ -27,28 +27,53 @@ QString textOf(std::string_view bytes)
     return fromAnsi(QByteArrayView(bytes.data(), static_cast<qsizetype>(bytes.size())));
 }
 
-bool isMaintenanceMessage(std::string_view line)
+bool isDigit(char character)
 {
-    const auto code = withoutLeadingBlanks(line).substr(0, 3);
-    return (code == "TIM" || code == "DTC" || code == "IOD" || code == "BSD")
-        && leadingNumber(textOf(line.substr(3, 3))) > 100;
+    return character >= '0' && character <= '9';
 }
 
-/// Cuts "PAT 0001 INSERTED" and the like out of a line; false when there is none.
-bool cutPatchNotices(std::string &line)
+/// Rows of modules and servers begin with their number. Their names are needed.
+bool isTableRow(std::string_view line)
 {
-    bool found = false;
+    line = withoutLeadingBlanks(line);
+    return !line.empty() && isDigit(line.front());
+}
+
+/// Where the date stands in a row of the telephone list, behind a name of up to eight characters:
+/// "TIM101  22 FEB 2003 0 ...", "NO DES  NO DATE     0 ...". Nowhere: the line is no such row.
+size_t dateOfTelephone(std::string_view line)
+{
+    constexpr size_t longestName = 8;
+    const auto isDate = [](std::string_view text) {
+        return text.size() > 12 && isDigit(text[1]) && text[2] == ' ' && text[3] >= 'A' && text[3] <= 'Z'
+            && text[6] == ' ' && isDigit(text[7]) && isDigit(text[10]) && text[11] == ' ';
+    };
+    for (size_t blank = line.find(' '); blank <= longestName; blank = line.find(' ', blank + 1))
+        if (const auto text = line.substr(blank + 1); text.starts_with("NO DATE ") || isDate(text))
+            return blank + 1;
+    return line.npos;
+}
+
+bool isMaintenanceMessage(std::string_view line)
+{
+    line = withoutLeadingBlanks(line);
+    const auto code = line.substr(0, 3);
+    return (code == "TIM" || code == "DTC" || code == "IOD" || code == "BSD")
+        && leadingNumber(textOf(line.substr(3, 3))) > 100 && dateOfTelephone(line) == line.npos;
+}
+
+/// Cuts a notice like "PAT 0001 INSERTED" out of a line and tells where it stood; nowhere: there is none.
+size_t cutPatchNotice(std::string &line)
+{
     for (const auto last : {"INSERTED"sv, "REMOVED"sv}) {
-        while (true) {
-            const auto begin = line.find("PAT");
-            const auto end = begin == line.npos ? line.npos : line.find(last, begin);
-            if (end == line.npos)
-                break;
-            line.erase(begin, end + last.size() - begin);
-            found = true;
-        }
+        const auto end = line.find(last, std::min(line.find("PAT"), line.size()));
+        if (end == line.npos)
+            continue;
+        const auto begin = line.rfind("PAT", end);
+        line.erase(begin, end + last.size() - begin);
+        return begin;
     }
-    return found;
+    return line.npos;
 }
 
 }
@@ -72,30 +97,39 @@ bool isIdleDisplay(std::string_view line)
     return withoutLeadingBlanks(line).starts_with("IDLE_SET_DISPLAY");
 }
 
-void cutSoftwareError(std::string &line)
+bool cutSoftwareError(std::string &line)
 {
-    const auto message = withoutLeadingBlanks(line);
-    if (!message.starts_with("BUG") || !isNumeric(textOf(trimmed(message).substr(3, 3))))
+    if (!withoutLeadingBlanks(line).starts_with("BUG") || dateOfTelephone(line) != line.npos)
+        return false;
+    static const QRegularExpression message(u"^ *BUG\\d+( +[+:])?(( +[0-9A-F]{8})*|( +[0-9A-F]{6})*)( +#)?( |$)"_s);
+    const auto length = message.match(textOf(line)).capturedLength();
+    line.erase(0, length);
+    return length > 0;
+}
+
+void cutNames(std::string &line)
+{
+    if (const auto date = dateOfTelephone(line); date != line.npos) {
+        line.replace(0, date, "NO DES  ");
         return;
-
-    std::string_view rest = line;
-    rest.remove_prefix(rest.find(' ') + 1);
-    rest = withoutLeadingBlanks(rest.substr(rest.find_last_of("+#:") + 1));
-
-    // The addresses behind the error number are as wide as the first of them.
-    if (const auto width = rest.find(' '); width != rest.npos) {
-        while (rest.size() > width) {
-            const auto words = withoutLeadingBlanks(rest);
-            if (words.substr(0, width).find(' ') != words.npos)
-                break;
-            rest = words.substr(std::min(width + 1, words.size()));
-        }
     }
-    line = std::string(rest);
+    if (const auto quote = line.find('"'); quote != line.npos && line.find("ELNK") < quote) {
+        std::fill(line.begin() + quote + 1, line.begin() + std::min(line.find('"', quote + 1), line.size()), '-');
+        return;
+    }
+
+    // "  DES  SALES", "TYPE 2000 DES SALES", "SDI 0 PORT ENBL DES: SALES"
+    const auto title = line.find("DES");
+    if (title == line.npos || isTableRow(line) || (title > 0 && line[title - 1] != ' '))
+        return;
+    if (const char next = line.c_str()[title + 3]; next == ' ' || next == ':')
+        line.resize(title + 4);
 }
 
 void lengthenAsterisks(std::string &line)
 {
+    if (isTableRow(line) && line.find("***LOGEXTRACT##") == line.npos)
+        return; // it is read by columns
     for (auto run = line.find("***"); run != line.npos; run = line.find("***", run + 4))
         line.insert(run, 1, '*');
 }
@@ -120,13 +154,17 @@ bool WithoutPatchNotices::anyFound() const
     return m_found;
 }
 
-/// Whether the next line of the source held a notice.
+/// Whether a notice began the next line of the source: what is left of it belongs to the line before.
 bool WithoutPatchNotices::readAhead()
 {
     m_more = m_source.next(m_ahead);
-    const bool notice = m_more && cutPatchNotices(m_ahead);
-    m_found = m_found || notice;
-    return notice;
+    bool isAtStart = false;
+    for (auto place = m_more ? cutPatchNotice(m_ahead) : m_ahead.npos; place != m_ahead.npos;
+         place = cutPatchNotice(m_ahead)) {
+        isAtStart |= place == 0;
+        m_found = true;
+    }
+    return isAtStart;
 }
 
 bool WithoutPatchNotices::next(std::string &line)
@@ -178,29 +216,22 @@ bool WithoutMaintenanceMessages::take(std::string &line)
     return true;
 }
 
-/// Whether that many bytes, line ends included, come after the next line.
-bool WithoutMaintenanceMessages::followedByMoreThan(size_t bytes)
-{
-    size_t found = 0;
-    for (size_t count = 1; found <= bytes; ++count) {
-        const auto *line = ahead(count);
-        if (!line)
-            return false;
-        found += line->size() + 2;
-    }
-    return true;
-}
-
-/// A message with hardly anything behind it has interrupted nothing: it stays.
+/// Messages with nothing behind them have interrupted nothing: they stay.
 bool WithoutMaintenanceMessages::skipMessages()
 {
-    bool skipped = false;
-    for (const auto *line = ahead(0); line && isMaintenanceMessage(*line) && followedByMoreThan(line->size() + 1);
-         line = ahead(0)) {
-        ++m_first;
-        skipped = true;
+    size_t count = 0;
+    while (!m_atLastMessages) {
+        const auto *line = ahead(count);
+        if (!line) {
+            m_atLastMessages = true;
+        } else if (isMaintenanceMessage(*line)) {
+            ++count;
+        } else {
+            m_first += count;
+            return count > 0;
+        }
     }
-    return skipped;
+    return false;
 }
 
 bool WithoutMaintenanceMessages::next(std::string &line)
@@ -209,8 +240,10 @@ bool WithoutMaintenanceMessages::next(std::string &line)
     if (!take(line))
         return false;
     while (skipMessages()) {
-        line += *ahead(0);
-        ++m_first;
+        std::string rest;
+        while (take(rest) && cutSoftwareError(rest) && rest.empty())
+            skipMessages();
+        line += rest;
     }
     return true;
 }

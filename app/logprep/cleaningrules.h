@@ -13,17 +13,22 @@ bool isBlank(std::string_view line);
 bool isIdleDisplay(std::string_view line);
 
 /// Of "BUG4004 + 0A1B2C3D 0A1B2C3D TN 004 0 00 05", a software error in front of a print line, only the print line is
-/// left. Other lines stay as they are.
-void cutSoftwareError(std::string &line);
+/// left. False for other lines, which stay as they are.
+bool cutSoftwareError(std::string &line);
 
-/// Makes every "***" a "****": three asterisks are for the marker lines of the marked file.
+/// Takes out what a customer has typed and no reader needs: the names of telephones, units, ports and call servers.
+/// They may hold any word that the readers look for.
+void cutNames(std::string &line);
+
+/// Makes every "***" a "****": three asterisks are for the marker lines of the marked file. Only rows of tables may
+/// have them.
 void lengthenAsterisks(std::string &line);
 
 /// Refuses a capture whose stamp names a program version that did not yet extract all we need.
 void testVersion(std::string_view stamp);
 
-/// Takes patch notices out ("PAT 0001 INSERTED"). Print text behind a notice joins the line before it, and an empty
-/// line stays in its place.
+/// Takes patch notices out ("PAT 0001 INSERTED"). What stands behind a notice that begins its line joins the line
+/// before it, and an empty line stays in its place.
 class WithoutPatchNotices final : public LineSource {
 public:
     explicit WithoutPatchNotices(LineSource &source);
@@ -52,12 +57,12 @@ private:
     const std::string *ahead(size_t count);
     bool take(std::string &line);
     bool skipMessages();
-    bool followedByMoreThan(size_t bytes);
 
     LineSource &m_source;
     std::vector<std::string> m_lines; // read ahead: from m_first on, as long as m_end
     size_t m_first = 0;
     size_t m_end = 0;
+    bool m_atLastMessages = false;
 };
 
 /// Joins the two lines on which the switch prints a described unit: "TYPE 2000 DES NONE", "TN 004 0 11 06 UNEQ".

@@ -43,13 +43,16 @@ QString writeExtraction(LineSource &cleaned, Replacement &file)
 QString writeCleaned(const QString &path, LoadProgress &progress)
 {
     CaptureLines capture(path, progress);
-    LinesKept withoutPages(capture, [](std::string &line) { return !isPageHeader(line); });
-    WithoutPatchNotices withoutNotices(withoutPages);
-    WithoutMaintenanceMessages wholeLines(withoutNotices);
-    LinesKept printLines(wholeLines, [](std::string &line) {
+    // Messages interrupt notices and page headers, too, so these are whole only now.
+    WithoutMaintenanceMessages wholeLines(capture);
+    WithoutPatchNotices withoutNotices(wholeLines);
+    LinesKept printLines(withoutNotices, [](std::string &line) {
         cutSoftwareError(line);
+        if (isBlank(line) || isPageHeader(line) || isIdleDisplay(line))
+            return false;
+        cutNames(line);
         lengthenAsterisks(line);
-        return !isBlank(line) && !isIdleDisplay(line);
+        return true;
     });
     WithJoinedUnits cleaned(printLines);
 

@@ -59,30 +59,45 @@ bool CaptureLines::readOn()
     return count > 0;
 }
 
+/// Goes to the next line and tells how many have ended. "CR CR LF" and "CR NUL LF" end one: where there are line feeds,
+/// only they count.
+int CaptureLines::takeLineEnds()
+{
+    int returns = 0;
+    int feeds = 0;
+    for (; m_next != m_end || readOn(); ++m_next) {
+        const char byte = *m_next & 0x7F;
+        if (byte == '\r')
+            ++returns;
+        else if (byte == '\n')
+            ++feeds;
+        else if (IsPrintableChar(byte))
+            break;
+    }
+    return feeds > 0 ? feeds : returns;
+}
+
 bool CaptureLines::next(std::string &line)
 {
     line.clear();
+    if (m_blankLines > 0) {
+        --m_blankLines;
+        return true;
+    }
     while (m_next != m_end || readOn()) {
         const char *plainEnd = std::find_if_not(m_next, m_end, isPlain);
         if (plainEnd != m_next) {
             line.append(m_next, plainEnd);
             m_next = plainEnd;
-            m_afterReturn = false;
             continue;
         }
 
-        const char raw = *m_next++;
-        const bool afterReturn = std::exchange(m_afterReturn, false);
-        if (raw == '\n') {
-            if (afterReturn)
-                continue;
+        const char byte = *m_next & 0x7F;
+        if (byte == '\r' || byte == '\n') {
+            m_blankLines = takeLineEnds() - 1;
             return true;
         }
-        const char byte = raw & 0x7F;
-        if (byte == '\r') {
-            m_afterReturn = true;
-            return true;
-        }
+        ++m_next;
         if (byte == '\t')
             line += "   ";
         else if (IsPrintableChar(byte))

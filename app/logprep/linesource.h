@@ -40,6 +40,7 @@ public:
 
 private:
     bool readOn();
+    int takeLineEnds();
 
     QFile m_file;
     LoadProgress &m_progress;
@@ -47,7 +48,7 @@ private:
     std::vector<char> m_block;
     const char *m_next = nullptr;
     const char *m_end = nullptr;
-    bool m_afterReturn = false; // the last byte was a carriage return: a line feed belongs to it
+    int m_blankLines = 0; // to come before what stands at m_next
 };
 
 /// A source without the lines that a rule refuses. The rule may also change the line: bool keep(std::string &line).

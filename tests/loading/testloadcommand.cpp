@@ -1,9 +1,11 @@
 #include "platform/boxes/boxes.h"
 #include "platform/files/files.h"
+#include "tests/loading/loadoutcome.h"
 #include "tests/loading/windowless.h"
 #include "tests/support/facts.h"
 #include "tests/support/fixturefile.h"
 
+#include <QRegularExpression>
 #include <QTest>
 
 using namespace Qt::StringLiterals;
@@ -28,6 +30,8 @@ private Q_SLOTS:
     void laterDsnSystem();
     void repeatedLoads_data();
     void repeatedLoads();
+    void typedNames_data();
+    void typedNames();
     void severalExtractions();
     void incompleteInventory();
     void oddNames();
@@ -351,6 +355,41 @@ void TestLoadCommand::repeatedLoads()
         u"glbMsdlCards"_s, u"glbTmdiCards"_s};
     QCOMPARE(differences(expected.facts, LoadResult{windowless.program.site}.facts(), hardware), QStringList());
     QCOMPARE(answers.failures(), QStringList());
+}
+
+void TestLoadCommand::typedNames_data()
+{
+    QTest::addColumn<QString>("switchName");
+    QTest::addColumn<QString>("name");
+    for (const char *name : {"WEEKEND", "VENDOR", "TN1", "CARD 2"})
+        QTest::addRow("large-later, %s", name) << u"large-later"_s << QString::fromLatin1(name);
+    for (const char *name : {"FREQ 2", "MADANI", "*NO.2*"})
+        QTest::addRow("large-older, %s", name) << u"large-older"_s << QString::fromLatin1(name);
+    for (const char *name : {"TIM101", "BUG123"})
+        QTest::addRow("small-older, %s", name) << u"small-older"_s << QString::fromLatin1(name);
+}
+
+/// A customer has given all telephones, ports, modules and servers a name that the readers look for.
+void TestLoadCommand::typedNames()
+{
+    QFETCH(QString, switchName);
+    QFETCH(QString, name);
+    QString capture = QString::fromLatin1(sample(switchName));
+    const QString inTable = name.leftJustified(7);
+    capture.replace(QRegularExpression(u"(?<!NO )(DES:? +)\\w+"_s), u"\\1"_s + name);
+    capture.replace(
+        QRegularExpression(u"^\\w+ +(?=(\\d\\d [A-Z]{3} \\d{4}|NO DATE +) 0 )"_s, QRegularExpression::MultilineOption),
+        inTable + u' ');
+    capture.replace(QRegularExpression(u"ROOM \\d+ +(?=YES|NO)"_s), inTable + u' ');
+    capture.replace(u"SIGSRV1"_s, inTable);
+    capture.replace(QRegularExpression(u"^(?=TN +\\d+ \\d+ \\d+ \\d+\r)"_s, QRegularExpression::MultilineOption),
+        u"DES  "_s + name + u"\r\n"_s);
+
+    CaptureFacts expected = CaptureFacts::of(switchName);
+    expected.facts.removeIf(
+        [](const Fact &fact) { return fact.path.endsWith("sModuleText"_L1) || fact.path.endsWith("HOSTNAME"_L1); });
+    const FixtureFile file(capture.toLatin1());
+    QCOMPARE(loadCapture(file.path(), expected).differencesFrom(expected), QStringList());
 }
 
 /// One switch behind another, and an extraction that was cancelled behind both.

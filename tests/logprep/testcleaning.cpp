@@ -28,8 +28,8 @@ const QByteArray endStamps = "~~~~~~~~~Zarvello v8.0.12.12~~~~~~~~~Mon 15 Mar 20
 const QByteArray toTheEnd = lastPrint + lastCommand + endStamps;
 const QByteArray byHand = ">LD 32\r\n.IDC 011\r\n.****\r\n>LD 22\r\nREQ: END\r\n";
 
-/// Enough text for a maintenance message in front of it to count.
-const QByteArray tail = "REQ: PRT, the last print of this capture\r\n";
+/// The two halves of a telephone behind its name.
+const QByteArray telephone[] = {"22 FEB 2003 0    004 ", "0 01 00  2000 MAIN KEY 00\r\n"};
 
 }
 
@@ -69,35 +69,56 @@ void TestCleaning::cleaned_data()
 
     QTest::newRow("line ends") << QByteArray("ABC\nDEF\rGHI\r\n\r\r\nJKL")
                                << QByteArray("ABC\r\nDEF\r\nGHI\r\nJKL\r\n");
+    for (const QByteArray &end : {"\r\n"_ba, "\r\r\n"_ba, "\r\0\n"_ba, "\x8D\x8A"_ba, "\n\r"_ba, "\n"_ba, "\r"_ba})
+        QTest::addRow("message and blank line, %s", end.toHex().data())
+            << QByteArray("TN 0\r\nTIM120\r\n04 0\r\n\r\nTIM120\r\nTN 8\r\n").replace("\r\n", end)
+            << QByteArray("TN 004 0\r\nTN 8\r\n");
     QTest::newRow("single bytes") << QByteArray("a\tb\x89"
                                                 "c\xC1\x80\x1B\x08"
                                                 "d\x7F\r\n")
                                   << QByteArray("a   b   cA\x08"
                                                 "d\x7F\r\n");
-    QTest::newRow("parity bits on the line end") << QByteArray("a\x8D\x8A"
-                                                               "b\r\n")
-                                                 << QByteArray("a\r\n\nb\r\n");
     QTest::newRow("page headers, blank lines, idle display")
         << QByteArray("a\r\n\r\nPAGE 001\r\n  \r\n PAGE  12 \r\nPAGE 1\r\nPAGE 0001\r\nPAGE\r\nIDLE_SET_DISPLAY x\r\n")
         << QByteArray("a\r\nPAGE 1\r\nPAGE 0001\r\nPAGE\r\n");
 
     QTest::newRow("maintenance message inside a line")
-        << "TN 004 \r\nTIM120 10 45\r\n0 07 11\r\nTIM050 x\r\n" + tail << "TN 004 0 07 11\r\nTIM050 x\r\n" + tail;
-    QTest::newRow("several of them") << "TN 004 \r\nTIM120 1\r\nDTC104\r\n0 07 \r\nIOD300 x\r\n11\r\n" + tail
-                                     << "TN 004 0 07 11\r\n" + tail;
-    QTest::newRow("on the first and the last line") << "BSD101\r\n" + tail + "BSD101\r\n" << tail + "BSD101\r\n";
+        << QByteArray("TN 004 \r\nTIM120 10 45\r\n0 07 11\r\nTIM050 x\r\n")
+        << QByteArray("TN 004 0 07 11\r\nTIM050 x\r\n");
+    QTest::newRow("several of them") << QByteArray(
+        "TN 004 \r\nTIM120 1\r\n\r\nDTC104\r\n0 07 \r\nIOD300 x\r\nBUG4004 : 0A1B2C3D #\r\n11\r\n")
+                                     << QByteArray("TN 004 0 07 11\r\n");
+    QTest::newRow("on the first and the last line")
+        << QByteArray("BSD101\r\nREQ\r\nBSD101\r\nTIM120\r\n") << QByteArray("REQ\r\nBSD101\r\nTIM120\r\n");
+    QTest::newRow("inside page headers and notices")
+        << QByteArray("a\r\n\r\nPAGE 0\r\nTIM120\r\n01\r\n\r\nTN \r\nPAT 1 INS\r\nTIM120\r\nERTED004\r\n")
+        << QByteArray("a\r\nTN 004\r\n");
 
     QTest::newRow("software errors") << QByteArray(
         "BUG4004 + 0A1B2C3D 0A1B2C3D TN 004 0 00 05\r\nBUG4004 : 0A1B2C3D 0A1B2C3D #\r\nBUG4004\r\n"
-        "BUG4004 + 0A1B2C3D 0A1B2C3D\r\nBUGS x\r\n")
-                                     << QByteArray("TN 004 0 00 05\r\nBUG4004\r\n0A1B2C3D\r\nBUGS x\r\n");
-    QTest::newRow("patch notices") << QByteArray(
-        "PAT 1 INSERTED\r\nLOOP 0\r\nPAT 2 INSERTED04\r\nPAT 3 REMOVED N\r\nCARD PAT 4 INSERTED 5\r\n")
-                                   << QByteArray("LOOP 004 NCARD  5\r\n");
+        "BUG4004 + 0A1B2C3D 0A1B2C3D\r\nBUGS x\r\nBUG4004 + 0A1B2C3D  072  CONNECTID: 0x1f\r\n")
+                                     << QByteArray("TN 004 0 00 05\r\nBUGS x\r\n 072  CONNECTID: 0x1f\r\n");
+    QTest::newRow("patch notices") << QByteArray("PAT 1 INSERTED\r\nLOOP 0\r\nPAT 2 INSERTED04\r\nPAT 3 REMOVED N\r\n"
+                                                 "CARD PAT 4 INSERTED 5\r\nPATIO 6 PAT0005 INSERTED\r\nPATIO 7\r\n")
+                                   << QByteArray("LOOP 004 N\r\nCARD  5\r\nPATIO 6 \r\nPATIO 7\r\n");
     QTest::newRow("asterisks") << QByteArray("***LOGEXTRACT##ISS***\r\n**\r\n****\r\n******\r\n")
                                << QByteArray("****LOGEXTRACT##ISS****\r\n**\r\n*****\r\n********\r\n");
     QTest::newRow("described units") << QByteArray("TYPE 2000 DES NONE\r\n\r\nPAGE 018\r\nTN 004 0 11 06 UNEQ\r\n")
                                      << QByteArray("TYPE 2000 TN 004 0 11 06 UNEQ\r\n");
+
+    // What customers have typed may be any word of the switch.
+    for (const QByteArray name : {"TIM101", "BUG123", "PAT 1", "NACT", "DES", "PAGE 1"})
+        QTest::addRow("telephone %s", name.data()) << name.leftJustified(8) + telephone[0] + "\r\nTIM120 10 45\r\n"
+                + telephone[1] << "NO DES  " + telephone[0] + telephone[1];
+    QTest::newRow("units and ports")
+        << QByteArray("  DES  WEEKEND\r\nDES  LD 22\r\nTYPE 2000 DES TN 1\r\nTN 004 0 11 06 UNEQ\r\n"
+                      "SDI 0 PORT ENBL DES: VENDOR *NO.1*\r\n")
+        << QByteArray("  DES \r\nDES \r\nTYPE 2000 TN 004 0 11 06 UNEQ\r\nSDI 0 PORT ENBL DES:\r\n");
+    QTest::newRow("call server") << QByteArray("ACTIVE ELNK   : \"VERSION\" \"10.10.1.1\"\r\n")
+                                 << QByteArray("ACTIVE ELNK   : \"-------\" \"10.10.1.1\"\r\n");
+    QTest::newRow("modules and servers stay")
+        << QByteArray("01 004 004 004 004 ***DES: NO\r\n276   DES   10.10.2.5  YES\r\n")
+        << QByteArray("01 004 004 004 004 ***DES: NO\r\n276   DES   10.10.2.5  YES\r\n");
 
     for (const QByteArray version : {"7.2", "7.9", "8.0.12.12", "10.1"}) {
         const QByteArray stamp = "~~~~~~~~~Zarvello v" + version + "~~~\r\nZarvello v1.0\r\n";

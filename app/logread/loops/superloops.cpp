@@ -152,9 +152,9 @@ void ReadXpecControllers(const QString &logFile, LoadedSite &site)
                     warnOfModule(number, assigned, site.glbErrors);
                 site.glbShelves.resize(std::max(site.glbShelves.size(), qsizetype(number) + 1));
                 site.glbShelves[number] = module;
-            }
-            if (line.contains("REQ"_L1))
+            } else if (line.contains("REQ"_L1)) { // the text of a module may hold the word, too
                 break;
+            }
         }
         for (tShelf &module : site.glbShelves) {
             module.sShelfKind = u"STD"_s;

@@ -73,7 +73,7 @@ void TestSuperloops::modules()
 {
     const MarkedLog log({{"XPE",
         "XPEC SEG0 SEG1 SEG2 SEG3 TEXT    DISABLED\n"
-        "01 004 004     000 MAIN\\1  NO \n"
+        "01 004 004     000 FREQ\\1  NO \n"
         "04 004                     YES\n"
         "05 12*             SPARE   NO \n"
         "REQ\n07 004"}});
@@ -84,7 +84,7 @@ void TestSuperloops::modules()
     QCOMPARE(site.glbShelves.size(), 6);
     const tShelf &first = site.glbShelves[1];
     QVERIFY(first.bInCalculation);
-    QCOMPARE(first.sModuleText, u"MAIN 1 "_s);
+    QCOMPARE(first.sModuleText, u"FREQ 1 "_s);
     QCOMPARE(first.sSegSuperloop1, u"004"_s);
     QCOMPARE(first.sSegSuperloop2, u"   "_s);
     QCOMPARE(first.aSlots[7].sCard, u"UNEQUIPPED"_s);

@@ -492,7 +492,7 @@ void TestExtraction::logFileQuestions()
     QVERIFY(!user.program.line.glbLogFileNo.isOpen());
     const QByteArray log = readWholeFile(files.log);
     QVERIFY(log.startsWith("\r\n~~~~~~~~~Zarvello v8.0.0.0~~~~~~~~~"));
-    QVERIFY(log.contains("\r~~~~~~~~~Site Location: U.K. - JW\r\n"));
+    QVERIFY(log.contains("\r\n~~~~~~~~~Site Location: U.K. - JW\r\n"));
     QVERIFY(log.endsWith(" 9600 bauds\r\n"));
 
     user.answers.expect(u"Do you want to save data in a file"_s, Answer::Yes);

@@ -216,19 +216,32 @@ bool WithoutMaintenanceMessages::take(std::string &line)
     return true;
 }
 
+/// Whether a page header comes next, with its blank lines.
+bool WithoutMaintenanceMessages::isAtPageEnd()
+{
+    const auto has = [this](size_t count, bool (*test)(std::string_view)) {
+        const auto *line = ahead(count);
+        return line && test(*line);
+    };
+    return has(0, isBlank) && has(1, isPageHeader) && has(2, isBlank);
+}
+
 /// Messages with nothing behind them have interrupted nothing: they stay.
 bool WithoutMaintenanceMessages::skipMessages()
 {
-    size_t count = 0;
+    const size_t first = isAtPageEnd() ? 3 : 0;
+    size_t count = first;
     while (!m_atLastMessages) {
         const auto *line = ahead(count);
         if (!line) {
             m_atLastMessages = true;
         } else if (isMaintenanceMessage(*line)) {
             ++count;
+        } else if (count == first) {
+            break;
         } else {
             m_first += count;
-            return count > 0;
+            return true;
         }
     }
     return false;

@@ -56,6 +56,7 @@ public:
 private:
     const std::string *ahead(size_t count);
     bool take(std::string &line);
+    bool isAtPageEnd();
     bool skipMessages();
 
     LineSource &m_source;

@@ -90,6 +90,9 @@ void TestCleaning::cleaned_data()
                                      << QByteArray("TN 004 0 07 11\r\n");
     QTest::newRow("on the first and the last line")
         << QByteArray("BSD101\r\nREQ\r\nBSD101\r\nTIM120\r\n") << QByteArray("REQ\r\nBSD101\r\nTIM120\r\n");
+    QTest::newRow("behind a page header")
+        << QByteArray("TN 0\r\n\r\nPAGE 001\r\n\r\nTIM120\r\n04\r\n\r\nPAGE 002\r\n\r\n\r\nTIM120\r\nTN 8\r\n")
+        << QByteArray("TN 004\r\nTN 8\r\n");
     QTest::newRow("inside page headers and notices")
         << QByteArray("a\r\n\r\nPAGE 0\r\nTIM120\r\n01\r\n\r\nTN \r\nPAT 1 INS\r\nTIM120\r\nERTED004\r\n")
         << QByteArray("a\r\nTN 004\r\n");

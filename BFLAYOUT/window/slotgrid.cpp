@@ -186,6 +186,11 @@ QSize SlotGrid::sizeHint() const
     return {fontMetrics().horizontalAdvance(u'0') * 34, heightFor(int(m_slots.size()))};
 }
 
+QSize SlotGrid::minimumSizeHint() const
+{
+    return sizeHint(); // on a small screen the whole page scrolls
+}
+
 void SlotGrid::focusInEvent(QFocusEvent *event)
 {
     const bool byKeyboard = event->reason() == Qt::TabFocusReason || event->reason() == Qt::BacktabFocusReason;

@@ -31,6 +31,7 @@ public:
     /// With the heading.
     int heightFor(int slots) const;
     QSize sizeHint() const override;
+    QSize minimumSizeHint() const override;
 
 Q_SIGNALS:
     void editorOpened();

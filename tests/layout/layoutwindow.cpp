@@ -11,6 +11,7 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QScrollArea>
 #include <QStatusBar>
 
 using namespace Qt::StringLiterals;
@@ -112,7 +113,13 @@ QPoint LayoutWindow::placeOf(const QWidget *target, std::optional<QPoint> within
     QCoreApplication::processEvents(); // layouts settle
     if (!target->isVisible())
         qFatal("%s is hidden", qPrintable(target->objectName()));
-    return target->mapTo(m_window, within.value_or(QPoint(8, target->height() / 2))); // a check box ends with its text
+    const QPoint place = within.value_or(QPoint(8, target->height() / 2)); // a check box ends with its text
+    auto *controls = m_window->findChild<QScrollArea *>();
+    if (controls->widget()->isAncestorOf(target)) {
+        const QPoint among = target->mapTo(controls->widget(), place);
+        controls->ensureVisible(among.x(), among.y());
+    }
+    return target->mapTo(m_window, place);
 }
 
 void LayoutWindow::click(const char *name, Qt::MouseButton button)

@@ -191,7 +191,7 @@ constexpr Step cabinetSteps[] = {
     [](Pbx &pbx, ExtractionData &x) { ReadIpCabinetsLd22(pbx.capture, x.glbXCabinetSlots); },
     [](Pbx &pbx, ExtractionData &x) { CountCabinetsLd32(pbx.capture, x.glbXCabinetSlots, x.glbXCabinetCount); },
     [](Pbx &, ExtractionData &x) { MarkFreeSlots(x.glbXUnusedCardSlots, x.glbXCabinetSlots); },
-    [](Pbx &, ExtractionData &x) { ReadCabinetLoops(false, x.glbXLoops, x.glbXCabinetSlots); },
+    [](Pbx &, ExtractionData &x) { ReadCabinetLoops(x.glbXLoops, x.glbXCabinetSlots); },
     [](Pbx &, ExtractionData &x) { x.glbXIpeCabinets = ListIpeCabinets(x.glbXCabinetSlots); },
 };
 

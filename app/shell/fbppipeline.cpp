@@ -104,6 +104,21 @@ bool isLargeZ1(const LoadedSite &site)
     return site.isLarge(Z1);
 }
 
+bool withCequ(const LoadedSite &site)
+{
+    return !site.glbCequMissing;
+}
+
+bool withSup(const LoadedSite &site)
+{
+    return !site.glbSupMissing;
+}
+
+bool withSupAndXpe(const LoadedSite &site)
+{
+    return !site.glbSupOrXpeMissing;
+}
+
 bool withElnk(const LoadedSite &site)
 {
     return !site.glbElnkMissing;
@@ -117,6 +132,11 @@ bool withGeoRed(const LoadedSite &site)
 bool withMispPorts(const LoadedSite &site)
 {
     return !site.glbMispPortsMissing;
+}
+
+bool withMispPortsExceptLargeQN(const LoadedSite &site)
+{
+    return withMispPorts(site) && !site.isLarge(QN);
 }
 
 bool withMispPortsOrLargeZ1(const LoadedSite &site)
@@ -231,8 +251,8 @@ const Step commonSteps[] = {
     {always, [](Load &l) { AskMessagingPorts(l.logFile, l.state, l.site); }},
     {always, [](Load &l) { ReadAttendantConsoles(l.logFile, l.site); }},
     {always, [](Load &l) { ReadConsolePowerData(l.logFile, l.site); }},
-    {always, [](Load &l) { ReadCommonEquipment(l.logFile, l.site.glbCequMissing, l.site.glbLoops); }},
-    {always, [](Load &l) { ResolvePhantomLoops(l.paths, l.site); }},
+    {withCequ, [](Load &l) { ReadCommonEquipment(l.logFile, l.site.glbLoops); }},
+    {withCequ, [](Load &l) { ResolvePhantomLoops(l.paths, l.site); }},
     {always, [](Load &l) { ReadIoDevices(l.logFile, l.site); }},
     {always, [](Load &l) { CountIoDevices(toInt16(leadingNumber(l.site.glbReleaseMajor)), l.site); }},
     {always, [](Load &l) { ReadAuxId(l.logFile, l.site, l.warnings); }},
@@ -249,23 +269,23 @@ const Step largeZ1Steps[] = {
     {always, [](Load &l) { ReadNetworkGroups(l.logFile, l.site); }},
     {always, [](Load &l) { ReadMaxLoops(l.paths, l.site, l.site.glbMaxLoops); }},
     {always, warnOfMissingHardware, "", Bar::Stays},
-    {always, [](Load &l) { BuildLoopMap(l.site.glbCequMissing, l.site); }},
-    {always, [](Load &l) { CountSpareLoops(l.site.glbCequMissing, l.site.glbLoopMap); }},
-    {always, [](Load &l) { MarkSpareSlots(l.site.glbCequMissing, l.site.glbLoopMap); }},
-    {always, [](Load &l) { SummariseSpareCapacity(l.codes, l.site); }},
+    {withCequ, [](Load &l) { BuildLoopMap(l.site); }},
+    {withCequ, [](Load &l) { CountSpareLoops(l.site.glbLoopMap); }},
+    {withCequ, [](Load &l) { MarkSpareSlots(l.site.glbLoopMap); }},
+    {withCequ, [](Load &l) { SummariseSpareCapacity(l.codes, l.site); }},
     {always, [](Load &l) { ReadUnusedVoiceUnits(l.logFile, l.site); }},
     {always, [](Load &l) { ReadTelephoneList(l.logFile, l.site); }},
-    {always, [](Load &l) { ReadSuperloops(l.logFile, l.site.glbSupMissing, l.site.glbSuperloops); }},
+    {withSup, [](Load &l) { ReadSuperloops(l.logFile, l.site.glbSuperloops); }},
     {always, [](Load &l) { JoinSuperloopControllers(l.site); }},
     {always, [](Load &l) { ReadSuperloopXpecCodes(l.logFile, l.codes, l.site.glbSuperloops, l.warnings); }},
-    {always, [](Load &l) { ReadXpecControllers(l.logFile, l.site); }},
+    {withSupAndXpe, [](Load &l) { ReadXpecControllers(l.logFile, l.site); }},
     {always, [](Load &l) { JoinShelfData(l.site); }},
-    {always, [](Load &l) { ReadShelfCards(l.logFile, l.paths, l.codes, l.site); }},
-    {always, [](Load &l) { AllocateUnusedPorts(l.site); }},
-    {always, [](Load &l) { AllocateUnconfiguredUnits(l.site); }},
-    {always, [](Load &l) { AllocateConsoles(l.site); }},
-    {always, [](Load &l) { AllocateConsolePower(l.site); }},
-    {always, [](Load &l) { AskRemoteShelvesAndApplications(l.site); }},
+    {withSupAndXpe, [](Load &l) { ReadShelfCards(l.logFile, l.paths, l.codes, l.site); }},
+    {withSupAndXpe, [](Load &l) { AllocateUnusedPorts(l.site); }},
+    {withSupAndXpe, [](Load &l) { AllocateUnconfiguredUnits(l.site); }},
+    {withSupAndXpe, [](Load &l) { AllocateConsoles(l.site); }},
+    {withSupAndXpe, [](Load &l) { AllocateConsolePower(l.site); }},
+    {withSupAndXpe, [](Load &l) { AskRemoteShelvesAndApplications(l.site); }},
     {always, [](Load &l) { ReadLargeSystemMemory(l.logFile, l.paths, l.site); }},
     {always, [](Load &l) { ReadTrunkGatewayCards(l.paths, l.codes, l.site); }},
     {always, [](Load &l) { CheckWirelessSets(l.paths, l.state, l.site); }},
@@ -277,8 +297,7 @@ const Step largeZ1Steps[] = {
 const Step largeQNSteps[] = {
     {always, [](Load &l) { ReadSuperloopShelves(l.logFile, l.site.glbGatewayShelves); }},
     {always, [](Load &l) { ReadGatewayTypes(l.logFile, l.site.glbGatewayShelves); }},
-    {always,
-        [](Load &l) { ReadGatewayLinks(l.logFile, l.site.glbMispPortsMissing, l.site.glbGatewayShelves, l.warnings); }},
+    {withMispPorts, [](Load &l) { ReadGatewayLinks(l.logFile, l.site.glbGatewayShelves, l.warnings); }},
     {always, warnOfMissingHardware, "", Bar::Stays},
     {always, [](Load &l) { ReadTelephoneList(l.logFile, l.site); }},
     {always, [](Load &l) { ReadLargeSystemMemory(l.logFile, l.paths, l.site); }},
@@ -318,7 +337,7 @@ const Step largeQNSteps[] = {
     {withGeoRed, [](Load &l) { CheckCoResidentServerLocation(l.site); }},
     {withGeoRed, [](Load &l) { AssignLoopCardsToGateways(l.site, LoopWithoutCode::Waits); }},
     {always, [](Load &l) { CloseEmptyCabinets(l.site.glbGatewayShelves); }, "", Bar::Stays},
-    {always, [](Load &l) { MarkMissingExpansionSlots(l.site); }},
+    {withCequ, [](Load &l) { MarkMissingExpansionSlots(l.site); }},
     {always, [](Load &l) { CheckGatewayUtilitySlots(l.codes, l.site.glbGatewayShelves); }, "", Bar::Stays},
 };
 
@@ -336,8 +355,8 @@ const Step smallSystemSteps[] = {
         }},
     {always, [](Load &l) { ReadIpCabinets(l.logFile, l.site); }},
     {always, [](Load &l) { ReadCabinetCount(l.logFile, l.site); }},
-    {always, [](Load &l) { ReadUnusedCardSlots(l.logFile, l.site.glbSysSize, l.site.glbCabinetSlots); }},
-    {always, [](Load &l) { ReadCabinetLoops(l.site.glbCequMissing, l.site.glbLoops, l.site.glbCabinetSlots); }},
+    {always, [](Load &l) { ReadUnusedCardSlots(l.logFile, l.site.glbCabinetSlots); }},
+    {withCequ, [](Load &l) { ReadCabinetLoops(l.site.glbLoops, l.site.glbCabinetSlots); }},
     {always, [](Load &l) { MarkSdiDchSlots(l.site.glbIoDevices, l.site.glbCabinetSlots); }},
     {always, [](Load &l) { ResolveSmallCpuType(l.logFile, l.codes, l.units, l.site); }},
     {always, [](Load &l) { ReadCabinetIpeCards(l.logFile, l.paths, l.codes, l.site); }},
@@ -349,7 +368,7 @@ const Step smallSystemSteps[] = {
         [](Load &l) {
             DetectMailProcessor(l.site.glbCabinetSlots, l.site.glbUnusedUnits2000Exp, l.site.glbQuestionLog);
         }},
-    {always, [](Load &l) { AskCabinetIpeApplications(l.site); }},
+    {withCequ, [](Load &l) { AskCabinetIpeApplications(l.site); }},
     {always, [](Load &l) { ReadTrunkGatewayCards(l.paths, l.codes, l.site); }},
     {always, [](Load &l) { CheckWirelessSets(l.paths, l.state, l.site); }},
     {withMispPorts, [](Load &l) { ReadSurvivableModules(l.logFile, l.site.glbRelease, l.site.glbCabinets); }},
@@ -357,7 +376,7 @@ const Step smallSystemSteps[] = {
 
 const Step lastSteps[] = {
     {withMispPorts, [](Load &l) { CountMispPortsPerGateway(l.logFile, l.site.glbLoops, l.site.glbMispCards); }},
-    {withMispPorts, [](Load &l) { AssignMispCardsToGateways(l.site); }},
+    {withMispPortsExceptLargeQN, [](Load &l) { AssignMispCardsToGateways(l.site); }},
     {withMispPorts, [](Load &l) { CountDtrPerGateway(l.logFile, l.site); }},
     {withMispPorts, readSerialPorts},
     {withMispPortsOrLargeZ1, [](Load &l) { ReadMsdlCards(l.logFile, l.codes, l.site); }},

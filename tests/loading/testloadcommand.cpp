@@ -118,38 +118,56 @@ void TestLoadCommand::messages()
     QVERIFY(answers.hasShown(message));
 }
 
-/// Which card readers run depends on the prints that there are, on the kind of system and on the release.
+/// Which readers run depends on the prints that there are, on the kind of system and on the release.
 void TestLoadCommand::prints_data()
 {
     QTest::addColumn<QByteArray>("capture");
-    QTest::addColumn<QString>("cards");
+    QTest::addColumn<QString>("found");
     const std::pair<QByteArray, QByteArray> withoutMisp{">LD 27", ">LD 28"};
-    QTest::newRow("large, older") << sample(u"large-older"_s) << u"1 MISP, 3 SDI, 2 MSDL, 2 DCH"_s;
+    const QString modules = u"34 loops, 10 superloops, 13 modules, 8 spare slots"_s;
+    QTest::newRow("large, older") << sample(u"large-older"_s) << u"1 MISP, 3 SDI, 2 MSDL, 2 DCH, "_s + modules;
     QTest::newRow("large, older, without MISP ports")
-        << sample(u"large-older"_s, {withoutMisp}) << u"0 MISP, 0 SDI, 2 MSDL, 2 DCH"_s;
+        << sample(u"large-older"_s, {withoutMisp}) << u"2 MSDL, 2 DCH, "_s + modules;
+    QTest::newRow("large, older, without superloops")
+        << sample(u"large-older"_s, {{"TYPE: SUPL", "TYPE: SUPX"}}) << u"1 MISP, 3 SDI, 2 MSDL, 2 DCH, 34 loops"_s;
+    QTest::newRow("large, older, without controllers") << sample(u"large-older"_s, {{"TYPE: XPE", "TYPE: XPX"}})
+                                                       << u"1 MISP, 3 SDI, 2 MSDL, 2 DCH, 34 loops, 10 superloops"_s;
     QTest::newRow("small, without MISP ports")
-        << sample(u"small-older"_s, {withoutMisp}) << u"0 MISP, 0 SDI, 0 MSDL, 0 DCH"_s;
+        << sample(u"small-older"_s, {withoutMisp}) << u"7 loops, 3 spare slots"_s;
+    QTest::newRow("small, without MISP ports and common equipment")
+        << sample(u"small-older"_s, {withoutMisp, {"CEQU", "CEQX"}, {"MPED", "MPEX"}}) << QString();
     const std::pair<QByteArray, QByteArray> ttyPorts{">LD 42\r\n.STAT\r\n", ">LD 37\r\n.STAT\r\nTTY 5 PORT ENBL\r\n"};
-    QTest::newRow("release 29") << sample(u"large-later"_s) << u"1 MISP, 3 SDI, 2 MSDL, 2 DCH"_s;
+    QTest::newRow("release 29") << sample(u"large-later"_s)
+                                << u"1 MISP, 3 SDI, 2 MSDL, 2 DCH, 16 loops, 9 spare slots"_s;
     QTest::newRow("release 30") << sample(u"large-later"_s, {{"RELEASE 29", "RELEASE 30"}, ttyPorts})
-                                << u"1 MISP, 1 SDI, 2 MSDL, 2 DCH"_s;
+                                << u"1 MISP, 1 SDI, 2 MSDL, 2 DCH, 16 loops, 9 spare slots"_s;
 }
 
 void TestLoadCommand::prints()
 {
     QFETCH(QByteArray, capture);
-    QFETCH(QString, cards);
+    QFETCH(QString, found);
     Answers answers;
     setDialogs(&answers);
     const FixtureFile file(capture);
     WindowlessProgram windowless(u"Canada"_s);
     QVERIFY(windowless.load(file.path()));
     const LoadedSite &site = windowless.program.site;
-    QCOMPARE(u"%1 MISP, %2 SDI, %3 MSDL, %4 DCH"_s.arg(site.glbMispCards.size())
-                 .arg(site.glbSdiCards.size())
-                 .arg(site.glbMsdlCards.size())
-                 .arg(site.glbDChannelCards.size()),
-        cards);
+    const std::pair<qsizetype, QStringView> counts[] = {
+        {site.glbMispCards.size(), u"MISP"},
+        {site.glbSdiCards.size(), u"SDI"},
+        {site.glbMsdlCards.size(), u"MSDL"},
+        {site.glbDChannelCards.size(), u"DCH"},
+        {site.glbLoops.size(), u"loops"},
+        {site.glbSuperloops.size(), u"superloops"},
+        {site.glbShelves.size(), u"modules"},
+        {site.glbSpareIpeSlots, u"spare slots"},
+    };
+    QStringList counted;
+    for (const auto &[count, name] : counts)
+        if (count != 0)
+            counted.append(u"%1 %2"_s.arg(count).arg(name));
+    QCOMPARE(counted.join(u", "), found);
 }
 
 /// Whoever does not go on after the first warnings gets no reader, no further box and no site.

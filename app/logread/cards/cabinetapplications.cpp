@@ -65,8 +65,6 @@ int applicationPlaces(const QList<tCabinetSlot> &cabinetSlots)
 
 void AskCabinetIpeApplications(LoadedSite &site)
 {
-    if (site.glbCequMissing)
-        return;
     underNumber(249, [&] {
         if (site.glbChassisSystem)
             closeChassisSlots(site.glbCabinetSlots);

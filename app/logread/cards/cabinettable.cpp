@@ -97,8 +97,6 @@ void openCabinet(int cabinet, int model, QList<tCabinetSlot> &cabinetSlots)
 void ReadCabinetCount(const QString &logFile, LoadedSite &site)
 {
     site.glbCabinetCount = 0;
-    if (site.isLarge(Z1))
-        return;
     readLog(logFile, 242, [&](LogFile &log) {
         log.seekSection(u"CAB", u"determine number no Cabinet");
         const QList<int> cabinets = readCabinets(log, {u".L", u". L"});
@@ -123,10 +121,8 @@ void CountCabinetsLd32(const QString &captureFile, QList<tCabinetSlot> &cabinetS
     });
 }
 
-void ReadCabinetLoops(bool cequMissing, QList<tLoop> &loops, QList<tCabinetSlot> &cabinetSlots)
+void ReadCabinetLoops(QList<tLoop> &loops, QList<tCabinetSlot> &cabinetSlots)
 {
-    if (cequMissing)
-        return;
     underNumber(245, [&] {
         for (tLoop &loop : loops) {
             if (loop.sLoopType == u"TRK")

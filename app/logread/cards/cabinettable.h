@@ -19,7 +19,7 @@ void ReadCabinetCount(const QString &logFile, LoadedSite &site);
 void CountCabinetsLd32(const QString &captureFile, QList<tCabinetSlot> &cabinetSlots, int &cabinetCount);
 
 /// Places the loops that are cards of their own. Trunk loops become "DTI" loops. Fails with 245.
-void ReadCabinetLoops(bool cequMissing, QList<tLoop> &loops, QList<tCabinetSlot> &cabinetSlots);
+void ReadCabinetLoops(QList<tLoop> &loops, QList<tCabinetSlot> &cabinetSlots);
 
 /// Marks the slots of cards with serial ports or D-channels. Fails with 246.
 void MarkSdiDchSlots(const QList<tIoDevice> &devices, QList<tCabinetSlot> &cabinetSlots);

@@ -45,11 +45,8 @@ LinkLine parseLink(const LogFile &log, const QString &line)
 
 }
 
-void ReadGatewayLinks(
-    const QString &logFile, bool mispPortsMissing, QList<tGatewayShelf> &gateways, QStringList &warnings)
+void ReadGatewayLinks(const QString &logFile, QList<tGatewayShelf> &gateways, QStringList &warnings)
 {
-    if (mispPortsMissing)
-        return;
     for (tGatewayShelf &gateway : gateways)
         gateway.lgStatus = eGatewayStatus::Down;
     readLog(logFile, 529, [&](LogFile &log) {

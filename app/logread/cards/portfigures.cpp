@@ -41,7 +41,7 @@ public:
     /// No value: the site has no such slot.
     std::optional<CardSlot> find(const QString &tn)
     {
-        if (!mayHaveSlot(tn))
+        if (tn.isEmpty())
             return {};
         return m_isLarge ? onShelf(tn) : inCabinet(loopOf(tn));
     }
@@ -49,18 +49,12 @@ public:
     /// The same for telephones and consoles, whose TNs may also lie on loops without slots.
     std::optional<CardSlot> findUnit(const QString &tn)
     {
-        if (m_isLarge && mayHaveSlot(tn) && checkedItem(m_site.glbLoopMap, loopOf(tn)) != u"SUPL")
+        if (m_isLarge && !tn.isEmpty() && checkedItem(m_site.glbLoopMap, loopOf(tn)) != u"SUPL")
             return {};
         return find(tn);
     }
 
 private:
-    /// Shelves are known from two prints that a LOG file may lack.
-    bool mayHaveSlot(const QString &tn) const
-    {
-        return !tn.isEmpty() && !(m_isLarge && (m_site.glbSupMissing || m_site.glbXpeMissing));
-    }
-
     static int loopOf(const QString &tn) { return toInt32(leadingNumber(tn.left(3))); }
 
     std::optional<CardSlot> inCabinet(int number)
@@ -120,8 +114,6 @@ void addUnits(LoadedSite &site, int errorNumber, const QStringList &tns)
 
 void AllocateUnusedPorts(LoadedSite &site)
 {
-    if (site.isLarge(QN))
-        return;
     underNumber(287, [&] {
         SlotFinder finder(site, Error::own(287));
         for (const auto &card : std::as_const(site.glbUnusedPortCards)) {

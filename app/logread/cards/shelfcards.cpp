@@ -162,8 +162,6 @@ void coverSlots(int number, tShelf &shelf, QStringList &errors)
 
 void ReadShelfCards(const QString &logFile, const DataPaths &paths, const PartCodes &codes, LoadedSite &site)
 {
-    if (site.glbXpeMissing || site.glbSupMissing)
-        return;
     readLog(logFile, 233, [&](LogFile &log) {
         ShelfReader shelves(paths, codes, site);
         log.seekSection(u"IDCS", u"identify List of Card ID per controller");

@@ -19,10 +19,8 @@ QString slotOf(const QString &line, int systemSize)
 
 }
 
-void ReadUnusedCardSlots(const QString &logFile, int systemSize, QList<tCabinetSlot> &cabinetSlots)
+void ReadUnusedCardSlots(const QString &logFile, QList<tCabinetSlot> &cabinetSlots)
 {
-    if (systemSize == Large)
-        return;
     readLog(logFile, 244, [&](LogFile &log) {
         log.seekSection(u"LUC", u"identify unused card slots");
         QStringList unused;

@@ -188,11 +188,9 @@ QList<int> equivalentLoops(const DataPaths &paths, const QString &superloop)
 
 }
 
-void ReadCommonEquipment(const QString &logFile, bool cequMissing, QList<tLoop> &loops)
+void ReadCommonEquipment(const QString &logFile, QList<tLoop> &loops)
 {
     loops.clear();
-    if (cequMissing)
-        return;
     readLog(logFile, 221, [&](LogFile &log) {
         log.seekSection(u"CEQU", u"read Common Equipment data");
         EquipmentPrint(log, loops).read();
@@ -216,8 +214,6 @@ void ReadCommonEquipmentLd22(const QString &captureFile, QList<tLoop> &loops)
 
 void ResolvePhantomLoops(const DataPaths &paths, LoadedSite &site)
 {
-    if (site.glbCequMissing)
-        return;
     underNumber(222, [&] {
         for (const tLoop &loop : std::as_const(site.glbLoops)) {
             if (!loop.isPhantom())

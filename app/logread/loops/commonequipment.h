@@ -5,8 +5,8 @@
 
 // The common equipment print lists the loops of a switch.
 
-/// Fills the loops of the site; none when the file lacks the print. Fails with 221.
-void ReadCommonEquipment(const QString &logFile, bool cequMissing, QList<tLoop> &loops);
+/// Fills the loops of the site. Fails with 221.
+void ReadCommonEquipment(const QString &logFile, QList<tLoop> &loops);
 
 /// The same from the capture of a connected switch. Fails with 250.
 void ReadCommonEquipmentLd22(const QString &captureFile, QList<tLoop> &loops);

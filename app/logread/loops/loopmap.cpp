@@ -199,10 +199,8 @@ void ReadMaxLoops(const DataPaths &paths, SiteIdentity &site, int &maxLoops)
     });
 }
 
-void BuildLoopMap(bool cequMissing, SiteLoops &loops)
+void BuildLoopMap(SiteLoops &loops)
 {
-    if (cequMissing)
-        return;
     underNumber(229, [&] {
         for (const tLoop &loop : std::as_const(loops.glbLoops)) {
             const int number = toInt16(toNumber(loop.sLoopNumber));
@@ -211,10 +209,8 @@ void BuildLoopMap(bool cequMissing, SiteLoops &loops)
     });
 }
 
-void CountSpareLoops(bool cequMissing, QStringList &loopMap)
+void CountSpareLoops(QStringList &loopMap)
 {
-    if (cequMissing)
-        return;
     for (qsizetype number = 0; number + 1 < loopMap.size(); number += 2) {
         QString &even = loopMap[number];
         QString &odd = loopMap[number + 1];
@@ -227,10 +223,8 @@ void CountSpareLoops(bool cequMissing, QStringList &loopMap)
     }
 }
 
-void MarkSpareSlots(bool cequMissing, QStringList &loopMap)
+void MarkSpareSlots(QStringList &loopMap)
 {
-    if (cequMissing)
-        return;
     for (qsizetype number = 0; number + 3 < loopMap.size(); number += 4)
         if (loopMap[number] == u"SPARESLOT" && loopMap[number + 2] == u"SPARESLOT")
             loopMap[number] = u"SPARESLOOP"_s;
@@ -238,8 +232,6 @@ void MarkSpareSlots(bool cequMissing, QStringList &loopMap)
 
 void SummariseSpareCapacity(const PartCodes &codes, LoadedSite &site)
 {
-    if (site.glbCequMissing)
-        return;
     underNumber(283, [&] {
         const QList<tSpareCount> summary = countUses(site.glbLoopMap);
         const int missingLoops = loopsWith(summary, NoShelf);

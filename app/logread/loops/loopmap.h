@@ -14,13 +14,13 @@ void ReadNetworkGroups(const QString &logFile, SiteLoops &loops);
 void ReadMaxLoops(const DataPaths &paths, SiteIdentity &site, int &maxLoops);
 
 /// Enters the configured loops. Fails with 229 when one has an impossible number.
-void BuildLoopMap(bool cequMissing, SiteLoops &loops);
+void BuildLoopMap(SiteLoops &loops);
 
 /// Marks free numbers that can take a loop: those beside a single loop, and pairs.
-void CountSpareLoops(bool cequMissing, QStringList &loopMap);
+void CountSpareLoops(QStringList &loopMap);
 
 /// Marks where a superloop still fits.
-void MarkSpareSlots(bool cequMissing, QStringList &loopMap);
+void MarkSpareSlots(QStringList &loopMap);
 
 /// Counts the uses in the map and what can be added. Fails with 283.
 void SummariseSpareCapacity(const PartCodes &codes, LoadedSite &site);

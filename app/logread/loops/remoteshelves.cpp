@@ -177,8 +177,6 @@ void askApplications(LoadedSite &site)
 
 void AskRemoteShelvesAndApplications(LoadedSite &site)
 {
-    if (site.glbSupMissing || site.glbXpeMissing)
-        return;
     underNumber(236, [&] {
         checkXctCards(site);
         setShelfKinds(site);

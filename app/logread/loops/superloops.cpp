@@ -116,11 +116,9 @@ void warnOfModule(int number, bool assigned, QStringList &warnings)
 
 }
 
-void ReadSuperloops(const QString &logFile, bool supMissing, QList<tSuperloop> &superloops)
+void ReadSuperloops(const QString &logFile, QList<tSuperloop> &superloops)
 {
     superloops.clear();
-    if (supMissing)
-        return;
     readLog(logFile, 226, [&](LogFile &log) {
         log.seekSection(u"SUP", u"read Superloop Information");
         while (const auto printed = log.nextInSection()) {
@@ -137,8 +135,6 @@ void ReadSuperloops(const QString &logFile, bool supMissing, QList<tSuperloop> &
 
 void ReadXpecControllers(const QString &logFile, LoadedSite &site)
 {
-    if (site.glbSupMissing || site.glbXpeMissing)
-        return;
     site.glbShelves.clear();
     readLog(logFile, 227, [&](LogFile &log) {
         log.seekSection(u"XPE", u"read Conrollers informations");

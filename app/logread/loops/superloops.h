@@ -4,8 +4,8 @@
 
 // Superloops of a large Dravona, and the IPE modules that they serve through controllers.
 
-/// Fills the superloops; none when the file lacks their print. Fails with 226.
-void ReadSuperloops(const QString &logFile, bool supMissing, QList<tSuperloop> &superloops);
+/// Fills the superloops. Fails with 226.
+void ReadSuperloops(const QString &logFile, QList<tSuperloop> &superloops);
 
 /// Fills the IPE modules by their numbers. Warns of those that the calculations leave out. Fails with 227.
 void ReadXpecControllers(const QString &logFile, LoadedSite &site);

@@ -65,8 +65,6 @@ tGatewaySlot *placeServer(const ServerKind &kind, const QString &card, const Car
 
 void AssignLoopCardsToGateways(LoadedSite &site, LoopWithoutCode withoutCode)
 {
-    if (!site.isLarge(QN))
-        return;
     for (const tLoop &loop : std::as_const(site.glbLoops)) {
         tGatewaySlot *slot = findSlot(site.glbGatewayShelves, loop.sMgLocation);
         const bool hasCode = !loop.sCardCode.isEmpty();
@@ -79,8 +77,6 @@ void AssignLoopCardsToGateways(LoadedSite &site, LoopWithoutCode withoutCode)
 
 void CheckCoResidentServerLocation(LoadedSite &site)
 {
-    if (!site.isLarge(QN))
-        return;
     if (!site.glbIpServersPresent.tablePresent) {
         warnOfServer(signallingServer, noGateway(signallingServer));
         warnAbout(site.glbErrors, u"TOLK-SS can not be presented in Site Survey");
@@ -93,8 +89,6 @@ void CheckCoResidentServerLocation(LoadedSite &site)
 
 void JoinLoopsToGatewayShelves(LoadedSite &site)
 {
-    if (!site.isLarge(QN))
-        return;
     for (const tTmdiCard &card : std::as_const(site.glbTmdiCards)) {
         if (tGatewaySlot *slot = findSlot(site.glbGatewayShelves, card.sCardTn)) {
             slot->sCard = card.sCardId;
@@ -109,9 +103,8 @@ void AssignMsdlCardsToGateways(LoadedSite &site)
         if (site.glbSysSize == Small) {
             const int slot = toInt32(leadingNumber(card.sDnum));
             checkedItem(site.glbCabinetSlots, slot).sDaughterboardCode = card.sCardId;
-        } else if (site.isLarge(QN)) {
-            if (tGatewaySlot *slot = findSlot(site.glbGatewayShelves, card.sDnum))
-                (card.bOnPriLoop ? slot->sDaughterboard : slot->sCard) = card.sCardId;
+        } else if (tGatewaySlot *slot = findSlot(site.glbGatewayShelves, card.sDnum)) {
+            (card.bOnPriLoop ? slot->sDaughterboard : slot->sCard) = card.sCardId;
         }
     }
 }

@@ -124,8 +124,6 @@ void SetDefaultGatewayController(const QString &generic, const PartCodes &codes,
 
 void MarkMissingExpansionSlots(LoadedSite &site)
 {
-    if (site.glbCequMissing)
-        return;
     for (tGatewayShelf &gateway : site.glbGatewayShelves) {
         if (!isUp(gateway))
             continue;

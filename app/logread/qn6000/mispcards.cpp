@@ -82,8 +82,6 @@ void CountMispPortsPerGateway(const QString &logFile, const QList<tLoop> &loops,
 
 void AssignMispCardsToGateways(LoadedSite &site)
 {
-    if (site.glbSysSize != Small && !site.isLarge(Z1))
-        return;
     for (const tLoop &loop : std::as_const(site.glbLoops)) {
         if (site.glbSysSize == Small && !isMisp(loop))
             continue;

@@ -232,7 +232,6 @@ void TestCabinetSlots::applicationCounts()
     site.glbChassisSystem = true;
     site.glbMaxAppCount = 1;
     site.glbLinkCcrAppCount = 1;
-    LoadedSite withoutLoops = site;
 
     Answers answers;
     answers.expect(u"1 MAX and 1 LINK/CCR application exist on this system, of which 1 may be installed in working "
@@ -244,10 +243,6 @@ void TestCabinetSlots::applicationCounts()
     QCOMPARE(site.glbSpareIpeSlots, 0);
     QCOMPARE(site.glbQuestionLog,
         QStringList({u"Number of IPE Applications (MAX and/or LINKCCR) installed ?"_s, u"=> 1 of 2"_s}));
-
-    withoutLoops.glbCequMissing = true;
-    AskCabinetIpeApplications(withoutLoops);
-    QCOMPARE(withoutLoops.glbCabinetSlots[10].sSlotKind, u"FREE"_s);
 }
 
 QTEST_GUILESS_MAIN(TestCabinetSlots)

@@ -139,7 +139,7 @@ void TestCabinetTable::loops()
     QFETCH(QString, number);
     LoadedSite site = smallSite();
     site.glbLoops = {{.sLoopType = type, .sLoopNumber = number}};
-    QString result = failureOf([&] { ReadCabinetLoops(false, site.glbLoops, site.glbCabinetSlots); });
+    QString result = failureOf([&] { ReadCabinetLoops(site.glbLoops, site.glbCabinetSlots); });
     for (int slot = 0; slot < 11; ++slot)
         if (site.glbCabinetSlots[slot].iNotFree != 0)
             result += u"%1 in %2"_s.arg(site.glbCabinetSlots[slot].sSlotKind).arg(slot);
@@ -171,12 +171,10 @@ void TestCabinetTable::unusedSlots()
 {
     const MarkedLog log({{"LUC", "REQ LUC\n003 \n 12\n010\n060\n-01\n9E9\nAB\nREQ LUVU"}, {"ATT", "004"}});
     LoadedSite site = smallSite();
-    ReadUnusedCardSlots(log.path(), Large, site.glbCabinetSlots);
-    QCOMPARE(slotsOf(SlotText::Free, site), QString());
-    ReadUnusedCardSlots(log.path(), Small, site.glbCabinetSlots);
+    ReadUnusedCardSlots(log.path(), site.glbCabinetSlots);
     QCOMPARE(slotsOf(SlotText::Free, site), u"3 10"_s);
     QCOMPARE(site.glbCabinetSlots[3].sCardName, u"UNEQUIPPED"_s);
-    QCOMPARE(failureOf([&] { ReadUnusedCardSlots(MarkedLog({}).path(), Small, site.glbCabinetSlots); }),
+    QCOMPARE(failureOf([&] { ReadUnusedCardSlots(MarkedLog({}).path(), site.glbCabinetSlots); }),
         u"244 ***LOGEXTRACT##LUC*** not found - unable to identify unused card slots"_s);
 }
 

@@ -46,9 +46,7 @@ void TestGateways::links()
         return list;
     };
     QStringList warnings;
-    ReadGatewayLinks(log.path(), true, gateways, warnings);
-    QCOMPARE(states(), QList<int>({1, 1, 1, 1, 1}));
-    ReadGatewayLinks(log.path(), false, gateways, warnings);
+    ReadGatewayLinks(log.path(), gateways, warnings);
     QCOMPARE(states(), QList<int>({1, 1, 1, 2, 2}));
     QCOMPARE(warnings,
         QStringList{u"WARNING: Media Gateway #8 1 link is down (TN = 008 1)\r"
@@ -71,7 +69,7 @@ void TestGateways::linkFailures()
     const MarkedLog log({{"LINKS", line}});
     QList<tGatewayShelf> gateways;
     QStringList warnings;
-    QCOMPARE(failureOf([&] { ReadGatewayLinks(log.path(), false, gateways, warnings); }),
+    QCOMPARE(failureOf([&] { ReadGatewayLinks(log.path(), gateways, warnings); }),
         QString(u"529 LD 135 - STAT IPL: "_s + failure));
 }
 

@@ -12,7 +12,6 @@ class TestPortFigures : public QObject {
 private Q_SLOTS:
     void shelves();
     void cabinets();
-    void missingPrints();
     void cardKinds_data();
     void cardKinds();
     void wrongPlaces_data();
@@ -75,7 +74,6 @@ void TestPortFigures::cabinets()
     LoadedSite site;
     site.glbSysSize = Small;
     site.glbSysModel = QN;
-    site.glbSupMissing = true; // small systems have no such print
     site.glbCabinetSlots.resize(51);
     site.glbUnusedPortCards = {
         std::make_shared<clsLCunusedPorts>(clsLCunusedPorts{.SlotNumber = u"12"_s, .UnusedPorts = u"5"_s})};
@@ -84,17 +82,6 @@ void TestPortFigures::cabinets()
     allocateAll(site);
     QCOMPARE(site.glbCabinetSlots[12].sUnusedPorts, u"5"_s);
     QCOMPARE(site.glbCabinetSlots[4].sUnconfiguredUnits, u"4"_s);
-}
-
-void TestPortFigures::missingPrints()
-{
-    LoadedSite site = largeSite();
-    site.glbXpeMissing = true;
-    site.glbLoopMap.clear();
-    site.glbTelephoneList = {{.sCardTn = u"012 1 07"_s, .iCount = 10}};
-    site.glbConsolePower = {u"012 1 07"_s};
-    allocateAll(site);
-    QCOMPARE(site.glbShelves[3].aSlots[7].sUnconfiguredUnits, QString());
 }
 
 void TestPortFigures::cardKinds_data()

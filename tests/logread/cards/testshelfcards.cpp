@@ -140,10 +140,6 @@ void TestShelfCards::codesToSettle()
 
 void TestShelfCards::missingControllers()
 {
-    const QString print = MarkedLog({}).path();
-    m_site.glbXpeMissing = true;
-    QCOMPARE(failureOf([&] { ReadShelfCards(print, m_data.paths, m_codes, m_site); }), QString());
-    m_site.glbXpeMissing = false;
     QCOMPARE(failureOf([&] { ReadShelfCards(MarkedLog({}).path(), m_data.paths, m_codes, m_site); }),
         u"233 ***LOGEXTRACT##IDCS*** not found - unable to identify List of Card ID per controller"_s);
 }

@@ -68,7 +68,7 @@ void TestCommonEquipment::loops()
     QFETCH(QByteArray, lines);
     const MarkedLog log({{"CEQU", lines + "\nOVLY NO\nXCT 099"}});
     QList<tLoop> loops(1);
-    ReadCommonEquipment(log.path(), false, loops);
+    ReadCommonEquipment(log.path(), loops);
     QTEST(textsOf(loops), "loops");
 }
 
@@ -86,7 +86,7 @@ void TestCommonEquipment::impossibleNumbers()
     QFETCH(QString, type);
     const MarkedLog log({{"CEQU", lines}});
     QList<tLoop> loops;
-    QCOMPARE(failureOf([&] { ReadCommonEquipment(log.path(), false, loops); }),
+    QCOMPARE(failureOf([&] { ReadCommonEquipment(log.path(), loops); }),
         u"221 Non-numeric loop number found in CEQU section (Loop type = %1)"_s.arg(type));
 }
 
@@ -94,11 +94,8 @@ void TestCommonEquipment::missingPrint()
 {
     const MarkedLog log({{"CFN", "TYPE CFN"}});
     QList<tLoop> loops(1);
-    QCOMPARE(failureOf([&] { ReadCommonEquipment(log.path(), false, loops); }),
+    QCOMPARE(failureOf([&] { ReadCommonEquipment(log.path(), loops); }),
         u"221 ***LOGEXTRACT##CEQU*** not found - unable to read Common Equipment data"_s);
-    loops.resize(1);
-    ReadCommonEquipment(log.path(), true, loops);
-    QVERIFY(loops.isEmpty());
 }
 
 void TestCommonEquipment::liveCapture_data()

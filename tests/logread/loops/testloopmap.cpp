@@ -157,7 +157,7 @@ void TestLoopMap::configuredLoops()
     SiteLoops loops;
     loops.glbLoops = {{.sLoopType = type, .sLoopNumber = number, .sPart2 = mark}};
     loops.glbLoopMap = QStringList(240) + QStringList(16, u"NOSHELF"_s);
-    QTEST(failureOf([&] { BuildLoopMap(false, loops); }), "failure");
+    QTEST(failureOf([&] { BuildLoopMap(loops); }), "failure");
     QTEST(usesIn(loops.glbLoopMap), "uses");
 }
 
@@ -167,7 +167,7 @@ void TestLoopMap::oddLoopLeavesTheNextSlotAlone()
     loops.glbLoops = {{.sLoopType = u"TERM"_s, .sLoopNumber = u"004"_s},
         {.sLoopType = u"TDS"_s, .sLoopNumber = u"003"_s}, {.sLoopType = u"CONF"_s, .sLoopNumber = u"015"_s}};
     loops.glbLoopMap = QStringList(16) + QStringList(16, u"NOSHELF"_s);
-    BuildLoopMap(false, loops);
+    BuildLoopMap(loops);
     QCOMPARE(usesIn(loops.glbLoopMap), u"3 TDS, 4 ENET, 15 CONF");
 }
 
@@ -186,8 +186,8 @@ void TestLoopMap::spareLoops()
 {
     QFETCH(QString, before);
     QStringList loopMap = before.split(u',');
-    CountSpareLoops(false, loopMap);
-    MarkSpareSlots(false, loopMap);
+    CountSpareLoops(loopMap);
+    MarkSpareSlots(loopMap);
     QTEST(loopMap.join(u','), "after");
 }
 

@@ -57,7 +57,6 @@ private Q_SLOTS:
     void xctCards_data();
     void xctCards();
     void applications();
-    void missingPrints();
 
 private:
     std::optional<Answers> m_answers;
@@ -170,15 +169,6 @@ void TestRemoteShelves::applications()
     QCOMPARE(site.glbSpareIpeSlots, 8 - 4);
     QCOMPARE(site.glbQuestionLog,
         QStringList({u"Number of IPE Applications (MAX and/or LINKCCR) installed ?"_s, u"=> 1 of 3"_s}));
-}
-
-void TestRemoteShelves::missingPrints()
-{
-    LoadedSite site;
-    site.glbMaxLoops = 256;
-    site.glbXpeMissing = true;
-    AskRemoteShelvesAndApplications(site);
-    QVERIFY(!site.glbXctShortage);
 }
 
 QTEST_GUILESS_MAIN(TestRemoteShelves)

@@ -63,7 +63,7 @@ void TestSuperloops::superloops()
     QFETCH(QString, superloop);
     const MarkedLog log({{"SUP", "TYPE SUPL\n" + line + "\nREQ\n 099 LEFT 09 0 3 -"}});
     QList<tSuperloop> superloops;
-    QTEST(failureOf([&] { ReadSuperloops(log.path(), false, superloops); }), "failure");
+    QTEST(failureOf([&] { ReadSuperloops(log.path(), superloops); }), "failure");
     QCOMPARE(superloops.size(), superloop.isEmpty() ? 0 : 1);
     if (!superloops.isEmpty())
         QCOMPARE(textOf(superloops[0]), superloop);
@@ -125,14 +125,10 @@ void TestSuperloops::missingPrints()
 {
     const MarkedLog log({{"CFN", "TYPE CFN"}});
     LoadedSite site;
-    QCOMPARE(failureOf([&] { ReadSuperloops(log.path(), false, site.glbSuperloops); }),
+    QCOMPARE(failureOf([&] { ReadSuperloops(log.path(), site.glbSuperloops); }),
         u"226 ***LOGEXTRACT##SUP*** not found - unable to read Superloop Information"_s);
     QCOMPARE(failureOf([&] { ReadXpecControllers(log.path(), site); }),
         u"227 ***LOGEXTRACT##XPE*** not found - unable to read Conrollers informations"_s);
-    site.glbSupMissing = true;
-    ReadSuperloops(log.path(), true, site.glbSuperloops);
-    ReadXpecControllers(log.path(), site);
-    QVERIFY(site.glbSuperloops.isEmpty() && site.glbShelves.isEmpty());
 }
 
 void TestSuperloops::joins()

@@ -177,11 +177,6 @@ void TestGatewaySlots::missingExpansion()
         setCards(gateway, 7, 10, u"FREE"_s);
     }
     m_gateways[0].aSlots[9].sCard = u"QBDL16AA"_s;
-    m_site.glbCequMissing = true;
-    MarkMissingExpansionSlots(m_site);
-    QCOMPARE(m_site.glbIpeAppsDetected, 0);
-
-    m_site.glbCequMissing = false;
     MarkMissingExpansionSlots(m_site);
     QVERIFY(m_gateways[0].bHasExpansion);
     QCOMPARE(m_site.glbSpareIpeSlots, 3); // a slot with a card is not spare, whatever its width says
@@ -297,18 +292,9 @@ void TestGatewaySlots::cardsByPosition()
     m_site.glbMsdlCards = {{.sDnum = u"004 0 05"_s, .sCardId = u"QBSD02AA"_s},
         {.sDnum = u"004 0 01"_s, .sCardId = u"QBDC01AA"_s, .bOnPriLoop = true}};
 
-    // Other large systems have no gateways.
-    m_site.glbSysModel = Z1;
-    const auto place = [this] {
-        JoinLoopsToGatewayShelves(m_site);
-        AssignLoopCardsToGateways(m_site, LoopWithoutCode::Waits);
-        AssignMsdlCardsToGateways(m_site);
-    };
-    place();
-    QCOMPARE(slots[1].sCard + slots[3].sCard + slots[5].sCard, QString());
-
-    m_site.glbSysModel = QN;
-    place();
+    JoinLoopsToGatewayShelves(m_site);
+    AssignLoopCardsToGateways(m_site, LoopWithoutCode::Waits);
+    AssignMsdlCardsToGateways(m_site);
     QCOMPARE(slots[1].sCard, u"QBMI01AA"_s);
     QCOMPARE(slots[1].sDaughterboard, u"QBDC01AA"_s);
     QCOMPARE(slots[1].iSlotsUsed, 1);

@@ -1,6 +1,7 @@
 #include "app/common/siteid.h"
 
 #include "app/common/state/codes.h"
+#include "app/common/state/generics.h"
 #include "app/common/state/regions.h"
 #include "platform/text/text.h"
 
@@ -27,7 +28,7 @@ Form formInRegion(const QString &region, bool isSmall, const QString &generic)
     if (region == u"EUROPE" || region == u"U.K. - JW") {
         if (!isSmall)
             return {6, 9};
-        const int length = leadingNumber(generic) == 21 ? 8 : 6;
+        const int length = isVela2C(generic) ? 8 : 6;
         return {length, length, true};
     }
     if (region == u"JAPAN" || region == u"ASIA-PAC.")

@@ -5,6 +5,7 @@
 #include "app/common/logfile.h"
 #include "app/common/referencedata.h"
 #include "app/common/state/codes.h"
+#include "app/common/state/generics.h"
 #include "app/logprep/cleanlogfile.h"
 #include "app/logread/cards/cabinettable.h"
 #include "app/logread/cards/devicelists.h"
@@ -106,7 +107,7 @@ void refuseUnsupportedSoftware(Pbx &pbx, ExtractionData &x)
         refuse(u"Zarvello has detected Software X"_s + x.mSoftwareX + u" on this system.\r"_s + program
                 + u" doesn't support this software."_s + abort,
             Icon::Exclamation);
-    if (stream == 21 && leadingNumber(x.mRelease) < 26)
+    if (isFirstServer(x.mSoftwareX) && leadingNumber(x.mRelease) < 26)
         throw Refusal{{.text = program
                 + u" doesn't support QNE6000 Release 1 or 2 upgrades to QN 6000 Rls 3.0 or later.\r\r"
                   "Zarvello will now stop the extraction process"_s,

@@ -3,6 +3,7 @@
 #include "app/common/logcopy.h"
 #include "app/common/logfile.h"
 #include "app/common/state/codes.h"
+#include "app/common/state/generics.h"
 #include "app/common/words.h"
 #include "platform/text/text.h"
 
@@ -116,7 +117,7 @@ void Validation::testIdentifiers()
         log.fail(u"Validation: Site ID in ***LOGEXTRACT##TID*** section not found");
 
     SectionTest tid(log, u"TID"_s);
-    const bool hasNoAuxId = leadingNumber(system.glbSysGeneric) == 14 && leadingNumber(system.glbReleaseMajor) >= 19;
+    const bool hasNoAuxId = isVela2(system.glbSysGeneric) && leadingNumber(system.glbReleaseMajor) >= 19;
     if (isSmall() && !hasNoAuxId && tid.firstOf({u"AUX|ID"_s, u"S/W|ID"_s}).isEmpty())
         tid.failWithout(u"AuxID"_s);
 }

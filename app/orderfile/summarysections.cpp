@@ -48,6 +48,12 @@ QStringList gatewayResources(const Row &module)
         QString::number(connections), required(module, u"DSPAvailable"_s)};
 }
 
+/// The columns of generic 40 count from 1, all others from 0.
+int firstColumnNumber(const SiteIdentity &site)
+{
+    return site.glbSysGeneric == u"40" ? 1 : 0;
+}
+
 QString moduleLine(const Row &module, int columnNumber)
 {
     QStringList values = {required(module, u"Row"_s), withDigits(columnNumber, 2), required(module, u"Tier"_s),
@@ -86,8 +92,7 @@ void build_ZVI_ENG_SUMMARY_QN6000E(TextWriter &stream, const OutputSource &sourc
         if (modules.isEmpty())
             throw Error(Error::NoSuchItem, u"The site survey has neither call servers nor gateways"_s);
 
-        // The columns of generic 40 count from 1, all others from 0.
-        int columnNumber = source.site.glbSysGeneric == u"40" ? 0 : -1;
+        int columnNumber = firstColumnNumber(source.site) - 1;
         QString lastColumn = u"-1"_s;
         for (const Row &module : modules) {
             const QString column = required(module, u"Col"_s);

@@ -1,5 +1,6 @@
 #include "app/reports/summaryreport.h"
 
+#include "app/common/state/generics.h"
 #include "app/common/state/regions.h"
 #include "app/logread/system/licencechecks.h"
 #include "app/refdata/licencecalculation.h"
@@ -49,6 +50,12 @@ void writeIdentity(RtfWriter &rtf, const OutputSource &source)
     rtf.rule();
 }
 
+/// The Vela 2 has none.
+bool hasFlashDaughterboard(const SiteIdentity &site)
+{
+    return site.glbSysGeneric != u"14";
+}
+
 void writeMemory(RtfWriter &rtf, const SiteIdentity &site)
 {
     const tCpuConfig &cpu = site.glbCpuConfig;
@@ -61,7 +68,7 @@ void writeMemory(RtfWriter &rtf, const SiteIdentity &site)
         rtf.labelled(u"CPU Memory", memory(cpu.iDram + cpu.iPrimaryFlash, parts));
     } else if (site.glbSysSize == Small) {
         rtf.labelled(u"DRAM", memory(cpu.iDram));
-        if (site.glbSysGeneric == u"14")
+        if (!hasFlashDaughterboard(site))
             return;
         rtf.labelled(u"Flash daughterboard memory", memory(cpu.iPrimaryFlash + cpu.iProgramStore));
         rtf.line(u"Flash daughterboard comprises:");
@@ -192,8 +199,8 @@ void writeSpareCapacity(RtfWriter &rtf, const OutputSource &source)
     rtf.heading(u"Existing Switch Spare Capacity");
     rtf.format(RtfWriter::Body, {8250, 8550});
     rtf.labelled(u"Existing Number of Spare IPE Slots on Main Switch", spareIpeSlots(source));
-    rtf.labelled(isSmall && leadingNumber(site.glbSysGeneric) == 21 ? u"Existing Number of Cabinets including remotes"
-                                                                    : u"Existing Number of Cabinets",
+    rtf.labelled(isSmall && isVela2C(site.glbSysGeneric) ? u"Existing Number of Cabinets including remotes"
+                                                         : u"Existing Number of Cabinets",
         countIf(isSmall, site.glbCabinetCount));
     rtf.labelled(u"Existing Number of CE MUX Slots Not Occupied by CE MUX Cards",
         countIf(hasCeMuxSlots, site.glbFreeCeMuxSlots));

@@ -3,6 +3,7 @@
 #include "app/common/files.h"
 #include "app/common/logcopy.h"
 #include "app/common/state/codes.h"
+#include "app/common/state/generics.h"
 #include "app/logprep/cleanlogfile.h"
 #include "app/logread/cards/unusedslots.h"
 #include "app/logread/qn6000/gatewaytypes.h"
@@ -65,7 +66,7 @@ QString makeWorkingCopy(const QString &chosen)
 /// The first server product of the later family is supported from its release 3 on, which counts as 26.
 bool isSupported(const Program &program, const SiteIdentity &system)
 {
-    if (leadingNumber(system.glbGenericSuffix.left(2)) != 21 || leadingNumber(system.glbRelease) >= 26)
+    if (!isFirstServer(system.glbGenericSuffix) || leadingNumber(system.glbRelease) >= 26)
         return true;
     dialogs().ask({
         .text = u"Zarvello %1 doesn't support QNE6000.\rZarvello has detected Software X%2 on Release %3.\r"

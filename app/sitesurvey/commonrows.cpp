@@ -2,6 +2,7 @@
 
 #include "app/common/referencedata.h"
 #include "app/common/state/codes.h"
+#include "app/common/state/generics.h"
 #include "app/refdata/predicates.h"
 #include "platform/text/text.h"
 
@@ -129,5 +130,5 @@ bool isHardwareKnown(const Program &program)
 {
     const LoadedSite &site = program.site;
     return HasEquipmentSections(site) && !IsType21OnGeneric10_15_20(site.glbSysType, site.glbSysGeneric, program.codes)
-        && site.glbSysGeneric != u"10";
+        && listsEquipment(site.glbSysGeneric);
 }

@@ -2,6 +2,7 @@
 
 #include "app/common/logcopy.h"
 #include "app/common/referencedata.h"
+#include "app/common/state/generics.h"
 #include "app/logread/system/packages.h"
 #include "app/logread/system/systemdefinition.h"
 #include "platform/text/text.h"
@@ -49,7 +50,7 @@ void ReadSystemDefinitionNonFbp(const QString &logFile, const DataPaths &paths, 
         correctRegion(logFile, packages.contains(131), load);
 
         const double release = leadingNumber(site.glbReleaseMajor);
-        if (leadingNumber(site.glbSysGeneric) == 14)
+        if (isVela2(site.glbSysGeneric))
             systemType = release <= 18 ? u"Vela 2"_s : u"Vela 2E"_s;
         if (release >= 21 && systemType.contains(codes.LargestModelNumber)
             && isVela8C(packages.contains(298), packages.contains(299), u"Is this system an Z1 - 8C\r%1"_s, site))

@@ -1,6 +1,7 @@
 #include "app/logread/qn6000/gatewayslots.h"
 
 #include "app/common/state/codes.h"
+#include "app/common/state/generics.h"
 #include "app/common/state/slottexts.h"
 #include "app/common/words.h"
 #include "app/logread/cards/unusedunits.h"
@@ -111,7 +112,7 @@ void ReadUnusedVoiceUnitsPerGateway(const QString &logFile, QList<tGatewayShelf>
 
 void SetDefaultGatewayController(const QString &generic, const PartCodes &codes, QList<tGatewayShelf> &gateways)
 {
-    if (leadingNumber(generic) >= 40)
+    if (listsGatewayControllers(generic))
         return;
     for (tGatewayShelf &gateway : gateways) {
         if (!isUp(gateway) || gateway.lgGatewayType > eGatewayType::SSC)

@@ -2,6 +2,7 @@
 
 #include "app/common/logfile.h"
 #include "app/common/state/codes.h"
+#include "app/common/state/generics.h"
 #include "app/common/words.h"
 #include "platform/text/text.h"
 
@@ -160,7 +161,7 @@ void ReadAuxId(const QString &logFile, SiteIdentity &site, QStringList &warnings
     site.glbAuxId = u"N/A"_s;
     if (site.glbSysSize == Large)
         return;
-    if (leadingNumber(site.glbSysGeneric) != 21) {
+    if (!isVela2C(site.glbSysGeneric)) {
         site.glbAuxId = site.glbSiteId;
         return;
     }

@@ -3,6 +3,7 @@
 #include "app/common/logfile.h"
 #include "app/common/referencedata.h"
 #include "app/common/state/codes.h"
+#include "app/common/state/generics.h"
 #include "app/common/words.h"
 #include "platform/text/text.h"
 
@@ -128,7 +129,7 @@ void ReadSmallSystemMemory(const QString &logFile, const DataPaths &paths, const
     readLog(logFile, 239, [&](LogFile &log) {
         tCpuConfig &cpu = site.glbCpuConfig;
         readProcessorOfGeneric(paths, log, site);
-        if (leadingNumber(site.glbSysGeneric) == 14) {
+        if (isVela2(site.glbSysGeneric)) {
             cpu.sCpu = leadingNumber(site.glbReleaseMajor) <= 18 ? u"Vela 2 CPU"_s : u"Vela 2E CPU"_s;
             readMemoryType(log, cpu);
             return;
@@ -174,7 +175,7 @@ void ResolveDaughterBoard(LoadedSite &site)
     using Memory = std::pair<int, int>; // program store and primary flash
     static const QList<Memory> known = {{24, 8}, {32, 8}, {32, 16}, {48, 16}, {64, 16}};
     const double release = leadingNumber(site.glbReleaseMajor);
-    const bool withoutBoard = leadingNumber(site.glbSysGeneric) == 14 && site.glbSysSize == Small;
+    const bool withoutBoard = isVela2(site.glbSysGeneric) && site.glbSysSize == Small;
     if (withoutBoard || release == 22 || release >= 24
         || known.contains(Memory(site.glbCpuConfig.iProgramStore, site.glbCpuConfig.iPrimaryFlash)))
         return;

@@ -2,6 +2,7 @@
 
 #include "app/common/logcopy.h"
 #include "app/common/logfile.h"
+#include "app/common/state/generics.h"
 #include "app/common/words.h"
 #include "platform/text/text.h"
 
@@ -28,7 +29,7 @@ void takeVersion(const QString &line, SiteIdentity &site)
 QString continuedNumber(const QString &release, const QString &suffix)
 {
     const double number = leadingNumber(release);
-    return suffix == u"21" && number < 10 ? numberText(number + 23) : release;
+    return isFirstServer(suffix) && number < 10 ? numberText(number + 23) : release;
 }
 
 /// The issue at the start of a text: "40B" of "40 B +".

@@ -3,6 +3,7 @@
 #include "app/common/logfile.h"
 #include "app/common/referencedata.h"
 #include "app/common/state/codes.h"
+#include "app/common/state/generics.h"
 #include "app/logread/cards/slotmarks.h"
 #include "app/logread/system/packages.h"
 #include "platform/boxes/boxes.h"
@@ -96,7 +97,7 @@ void DetectGatewaySystemFromIsm(LoadedSite &site)
         return !std::ranges::all_of(ofCards, [&](auto position) { return isWithin(position, 0); });
     };
 
-    const bool gatewayProduct = site.glbSysSize == Small && leadingNumber(site.glbGenericSuffix) == 21;
+    const bool gatewayProduct = site.glbSysSize == Small && isFirstServer(site.glbGenericSuffix);
     site.glbGatewaySystem = gatewayProduct && !hasOwnCards() && isWithin(Licence::InternetTelephones, 3);
     if (site.glbGatewaySystem)
         site.glbSysModel = QN;
@@ -120,7 +121,7 @@ void ReadSystemTypeDisplay(const DataPaths &paths, LoadedSite &site)
         site.glbSysType = displayName(paths, site, release);
         if (site.glbIsVela8C && !site.glbIpServersPresent.serverFound)
             site.glbSysType += u'C';
-        if (generic == 14 && release >= 19)
+        if (isVela2(site.glbSysGeneric) && release >= 19)
             site.glbSysType += u'E';
     });
 }

@@ -1,4 +1,5 @@
 #include "app/common/logfile.h"
+#include "app/common/state/generics.h"
 #include "app/common/words.h"
 #include "app/logread/system/telephones.h"
 #include "platform/text/text.h"
@@ -74,7 +75,7 @@ bool isListNeeded(const LoadedSite &site)
         return (loop.isPhantom() || loop.isVirtual()) && (loop.isForTelephones() || loop.sLoopType == u"SUPL");
     };
     return std::ranges::any_of(site.glbLoops, hasSets) && leadingNumber(site.glbReleaseMajor) >= 19
-        && site.glbGenericSuffix != u"21";
+        && !isFirstServer(site.glbGenericSuffix);
 }
 
 /// Hands out the telephones one by one: a long list is never kept.

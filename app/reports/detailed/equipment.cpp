@@ -128,11 +128,6 @@ void writeTotals(RtfWriter &rtf, const OutputSource &source, const QList<CardCou
     rtf.line();
 }
 
-bool listsEquipment(const SiteIdentity &site)
-{
-    return site.glbSysGeneric != u"10";
-}
-
 void writeNotDefined(RtfWriter &rtf, const QString &what)
 {
     rtf.line();

@@ -45,9 +45,6 @@ void writeTotalsHead(RtfWriter &rtf, const Rtf &heading, CodeField field = CodeF
 void writeTotals(
     RtfWriter &rtf, const OutputSource &source, const QList<CardCount> &cards, CodeField field = CodeField::Short);
 
-/// Systems of generic 10 don't tell what their modules hold.
-bool listsEquipment(const SiteIdentity &site);
-
 /// Stands in the place of a list: "... not defined".
 void writeNotDefined(RtfWriter &rtf, const QString &what);
 

@@ -1,3 +1,4 @@
+#include "app/common/state/generics.h"
 #include "app/common/state/slottexts.h"
 #include "app/reports/detailed/equipment.h"
 #include "app/reports/detailed/sections.h"
@@ -156,13 +157,13 @@ void writeCallServers(RtfWriter &rtf, const OutputSource &source)
 
     const QString list = u"Call Server equipment list"_s;
     writeTotalsHead(rtf, u"Call Server Equipment Totals");
-    if (listsEquipment(source.site))
+    if (listsEquipment(source.site.glbSysGeneric))
         writeTotals(rtf, source, cards);
     else
         writeNotDefined(rtf, list);
 
     rtf.heading(u"Call Servers Details");
-    if (listsEquipment(source.site))
+    if (listsEquipment(source.site.glbSysGeneric))
         writeCallServerDetails(rtf, cardSlots);
     else
         writeNotDefined(rtf, list);
@@ -172,14 +173,14 @@ void writeMediaGateways(RtfWriter &rtf, const OutputSource &source)
 {
     const QString details = u"Media Gateway equipment details"_s;
     writeTotalsHead(rtf, u"Peripheral Equipment Totals", CodeField::WithServerSuffix);
-    if (listsEquipment(source.site))
+    if (listsEquipment(source.site.glbSysGeneric))
         writeGatewayTotals(rtf, source);
     else
         writeNotDefined(rtf, details);
 
     rtf.format(RtfWriter::Heading);
     rtf.line(u"Peripheral Equipment Details");
-    if (!listsEquipment(source.site)) {
+    if (!listsEquipment(source.site.glbSysGeneric)) {
         writeNotDefined(rtf, details);
         return;
     }

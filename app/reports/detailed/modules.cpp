@@ -1,3 +1,4 @@
+#include "app/common/state/generics.h"
 #include "app/common/state/slottexts.h"
 #include "app/reports/detailed/equipment.h"
 #include "app/reports/detailed/sections.h"
@@ -144,7 +145,7 @@ void writeIpeModules(RtfWriter &rtf, const OutputSource &source)
 void writeCoreAndNetworkModules(RtfWriter &rtf, const OutputSource &source)
 {
     writeTotalsHead(rtf, u"CORE/NET Equipment Totals");
-    if (listsEquipment(source.site))
+    if (listsEquipment(source.site.glbSysGeneric))
         writeTotals(rtf, source, coreAndNetworkCards(source.paths));
     else
         writeNotDefined(rtf, u"CORE/NET equipment list"_s);
@@ -152,7 +153,7 @@ void writeCoreAndNetworkModules(RtfWriter &rtf, const OutputSource &source)
     rtf.heading(u"CORE/NET Equipment Details");
     rtf.tableHead({2120, 3656, 4524}, {{u"Site", u"Module#", u"Slot", u"Code"}}, {2120, 3656, 4524, 6024});
     source.site.forgetMsdlPlaces();
-    if (!listsEquipment(source.site)) {
+    if (!listsEquipment(source.site.glbSysGeneric)) {
         writeNotDefined(rtf, u"CORE/NET equipment details"_s);
         return;
     }

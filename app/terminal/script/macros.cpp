@@ -1,5 +1,6 @@
 #include "app/terminal/script/macros.h"
 
+#include "app/common/state/generics.h"
 #include "app/terminal/script/section.h"
 #include "platform/boxes/boxes.h"
 #include "platform/error/error.h"
@@ -93,7 +94,7 @@ std::optional<QString> systemMacro(const QString &word, const ExtractionData &ex
 {
     const int release = releaseMajor(extract);
     const auto forCabinet = [&](const QString &command, int number) {
-        const int cabinets = release >= 24 && leadingNumber(extract.mGeneric) == 21 ? 4 : 2;
+        const int cabinets = release >= 24 && isVela2C(extract.mGeneric) ? 4 : 2;
         return number <= cabinets ? command + QString::number(number) : QString();
     };
 
@@ -103,7 +104,7 @@ std::optional<QString> systemMacro(const QString &word, const ExtractionData &ex
         return release < 19 ? u"CFN"_s : u"CEQU"_s;
     if (word == u"LISTSET") {
         const bool isNeeded =
-            leadingNumber(extract.mRelease) >= 19 && extract.mSetLoopsFound && extract.mSoftwareX != u"21";
+            leadingNumber(extract.mRelease) >= 19 && extract.mSetLoopsFound && !isFirstServer(extract.mSoftwareX);
         return isNeeded ? u"LST"_s : u"END"_s;
     }
     if (word == u"VISITORS")

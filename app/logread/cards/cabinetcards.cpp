@@ -1,6 +1,7 @@
 #include "app/logread/cards/cabinetcards.h"
 
 #include "app/common/questions.h"
+#include "app/common/referencedata.h"
 #include "app/common/state/slottexts.h"
 #include "app/logread/cards/ipecards.h"
 #include "app/refdata/predicates.h"
@@ -18,7 +19,7 @@ namespace {
 class CabinetReader {
 public:
     CabinetReader(const DataPaths &paths, const PartCodes &codes, LoadedSite &site)
-        : m_paths(paths)
+        : m_engCodes(referenceDatabase(paths.glbEngCodeDbPath))
         , m_codes(codes)
         , m_site(site)
         , m_finder(paths, codes, site.glbQuestionLog)
@@ -33,7 +34,7 @@ private:
     bool isVocalane(int slot);
     void store(const IpeCard &card, tCabinetSlot &slot);
 
-    const DataPaths &m_paths;
+    Database m_engCodes;
     const PartCodes &m_codes;
     LoadedSite &m_site;
     IpeCardFinder m_finder;
@@ -137,7 +138,7 @@ void CabinetReader::settleTripleCard()
         if (othersFree || othersBlank)
             second = third = first;
     }
-    if (first && first == second && first == third && (isCard48(first) || !findCardDescription(m_paths, *first)))
+    if (first && first == second && first == third && (isCard48(first) || !findCardDescription(m_engCodes, *first)))
         MarkTripleSlotCard(m_codes, slots);
 
     const bool isMarked = slots[4].sCardCode == m_codes.DigitalLine48CardCode && slots[5].sCardCode == SlotText::Covered

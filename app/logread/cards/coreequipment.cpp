@@ -1,6 +1,7 @@
 #include "app/logread/cards/coreequipment.h"
 
 #include "app/common/logfile.h"
+#include "app/common/referencedata.h"
 #include "app/common/state/codes.h"
 #include "app/common/words.h"
 #include "app/logread/cards/ipecards.h"
@@ -20,7 +21,7 @@ class CoreEquipment {
 public:
     CoreEquipment(const LogFile &log, const DataPaths &paths, const PartCodes &codes, LoadedSite &site)
         : m_log(log)
-        , m_paths(paths)
+        , m_engCodes(referenceDatabase(paths.glbEngCodeDbPath))
         , m_codes(codes)
         , m_site(site)
     {
@@ -110,7 +111,7 @@ private:
     void setCard(tCodeText &card, const QString &code)
     {
         card.sCode = code;
-        card.sText = findCardDescription(m_paths, code).value_or(card.sText);
+        card.sText = findCardDescription(m_engCodes, code).value_or(card.sText);
     }
 
     void placeCallServer(const QString &code, const CardTn &location)
@@ -122,11 +123,11 @@ private:
                       "(Remote Core) commands to update TOLK-CS information."_s,
         };
         if (tGatewaySlot *slot = placeServer(callServer, code + u"-CS"_s, location, m_site))
-            slot->sDescription = findCardDescription(m_paths, code).value_or(slot->sDescription);
+            slot->sDescription = findCardDescription(m_engCodes, code).value_or(slot->sDescription);
     }
 
     const LogFile &m_log;
-    const DataPaths &m_paths;
+    Database m_engCodes;
     const PartCodes &m_codes;
     LoadedSite &m_site;
 };

@@ -9,6 +9,19 @@
 
 using namespace Qt::StringLiterals;
 
+namespace {
+
+QHash<QString, IpeCard> readListedCards(const DataPaths &paths)
+{
+    QHash<QString, IpeCard> cards;
+    for (const Row &row : referenceDatabase(paths.glbMainDbPath).query(u"SELECT * FROM IPE_CARDS"_s))
+        cards.insert(row.text(u"CARD_ID"_s).toUpper(),
+            {.isListed = true, .slotsUsed = row.value(u"SLOT_USED"_s).toInt(), .name = row.text(u"CARD_NAME"_s)});
+    return cards;
+}
+
+}
+
 std::optional<CardAnswer> nextCardAnswer(LogFile &log)
 {
     constexpr QLatin1StringView command("IDC");
@@ -51,26 +64,32 @@ bool askVocalaneInTwoSlots(int slot, QStringList &questionLog, const QString &bo
     return askAndLog(question, questionLog, {.text = question + consequence, .title = boxTitle});
 }
 
-std::optional<PortCard> findPortCard(Database &mainDatabase, const QString &code)
+PortCards readPortCards(const DataPaths &paths)
 {
-    const auto rows = mainDatabase.query(
-        u"SELECT CARD_TYPE, PORT_CAPACITY FROM UNUSED_PORT_CARDS WHERE CARD_MNE = ?"_s, {code.left(6)});
-    if (rows.isEmpty())
-        return {};
-    return PortCard{rows[0].text(u"CARD_TYPE"_s), rows[0].value(u"PORT_CAPACITY"_s).toInt()};
+    PortCards cards;
+    for (const Row &row : referenceDatabase(paths.glbMainDbPath).query(u"SELECT * FROM UNUSED_PORT_CARDS"_s))
+        cards.insert(
+            row.text(u"CARD_MNE"_s).toUpper(), {row.text(u"CARD_TYPE"_s), row.value(u"PORT_CAPACITY"_s).toInt()});
+    return cards;
 }
 
-std::optional<QString> findCardDescription(const DataPaths &paths, const QString &code)
+std::optional<PortCard> findPortCard(const PortCards &cards, const QString &code)
 {
-    const auto rows = referenceDatabase(paths.glbEngCodeDbPath)
-                          .query(u"SELECT DESCRIPTION FROM IPE_CARD_DESCRIPTION "
-                                 "WHERE substr(ENG_CODE, 1, 8) = ? COLLATE NOCASE ORDER BY rowid LIMIT 1"_s,
-                              {code.left(8)});
+    const auto found = cards.constFind(code.left(6).toUpper());
+    return found == cards.constEnd() ? std::nullopt : std::optional(*found);
+}
+
+std::optional<QString> findCardDescription(Database &engCodes, const QString &code)
+{
+    const auto rows = engCodes.query(u"SELECT DESCRIPTION FROM IPE_CARD_DESCRIPTION "
+                                     "WHERE substr(ENG_CODE, 1, 8) = ? COLLATE NOCASE ORDER BY rowid LIMIT 1"_s,
+        {code.left(8)});
     return rows.isEmpty() ? std::nullopt : std::optional(rows[0].text(u"DESCRIPTION"_s));
 }
 
 IpeCardFinder::IpeCardFinder(const DataPaths &paths, const PartCodes &codes, QStringList &questionLog)
-    : m_database(referenceDatabase(paths.glbMainDbPath))
+    : m_portCards(readPortCards(paths))
+    , m_listedCards(readListedCards(paths))
     , m_codes(codes)
     , m_questionLog(questionLog)
 {
@@ -83,7 +102,7 @@ IpeCard IpeCardFinder::find(const QString &cardText, const CardPlace &place, con
 
     IpeCard card;
     card.code = code.left(8).leftJustified(8);
-    if (const auto ports = findPortCard(m_database, nameTokensOnly(card.code)); ports && ports->type != u"VQTTRUNK")
+    if (const auto ports = findPortCard(m_portCards, nameTokensOnly(card.code)); ports && ports->type != u"VQTTRUNK")
         card.portCapacity = ports->capacity;
     card.code = settleCode(card.code, place);
     describe(card, place.isOnShelf);
@@ -126,11 +145,8 @@ void IpeCardFinder::describe(IpeCard &card, bool isOnShelf)
     const bool isDaughterboard = code.startsWith(m_codes.DspBoardFamilyCode()) && code.mid(6) != u"AA";
     if (isDaughterboard || (code.startsWith(m_codes.DigitalLineCard48Code()) && !isOnShelf))
         return;
-    const auto rows =
-        m_database.query(u"SELECT SLOT_USED, CARD_NAME FROM IPE_CARDS WHERE CARD_ID = ?"_s, {code.left(6)});
-    if (rows.isEmpty())
-        return;
-    card.isListed = true;
-    card.slotsUsed = rows[0].value(u"SLOT_USED"_s).toInt();
-    card.name = rows[0].text(u"CARD_NAME"_s);
+    const IpeCard listed = m_listedCards.value(code.left(6).toUpper());
+    card.isListed = listed.isListed;
+    card.slotsUsed = listed.slotsUsed;
+    card.name = listed.name;
 }

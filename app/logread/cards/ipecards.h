@@ -6,6 +6,7 @@
 #include "platform/database/database.h"
 
 #include <optional>
+#include <QHash>
 #include <QStringList>
 
 // What cabinets, shelves and media gateways have in common: how the switch names the card in a slot, and what the
@@ -40,11 +41,14 @@ struct PortCard {
     int capacity = 0;
 };
 
-/// Looks a card up by the first six characters of its code.
-std::optional<PortCard> findPortCard(Database &mainDatabase, const QString &code);
+/// All cards with ports, by the first six characters of their codes, in capitals.
+using PortCards = QHash<QString, PortCard>;
+
+PortCards readPortCards(const DataPaths &paths);
+std::optional<PortCard> findPortCard(const PortCards &cards, const QString &code);
 
 /// What a card is, by the first eight characters of its code. No value: there is no such card.
-std::optional<QString> findCardDescription(const DataPaths &paths, const QString &code);
+std::optional<QString> findCardDescription(Database &engCodes, const QString &code);
 
 /// Where a card is.
 struct CardPlace {
@@ -83,7 +87,8 @@ private:
     QString settleCode(const QString &code, const CardPlace &place);
     void describe(IpeCard &card, bool isOnShelf);
 
-    Database m_database;
+    const PortCards m_portCards;
+    const QHash<QString, IpeCard> m_listedCards; // like these by their codes
     const PartCodes &m_codes;
     QStringList &m_questionLog;
 };

@@ -1,6 +1,5 @@
 #include "app/logread/cards/unusedunits.h"
 
-#include "app/common/referencedata.h"
 #include "app/common/state/codes.h"
 #include "app/common/words.h"
 #include "app/logread/cards/ipecards.h"
@@ -75,10 +74,10 @@ clsLCunusedPorts *findCard(const CardList &cards, const QString &place)
     return found == cards.end() ? nullptr : found->get();
 }
 
-void identify(clsLCunusedPorts &card, const QString &cardText, Database &mainDatabase, const PartCodes &codes)
+void identify(clsLCunusedPorts &card, const QString &cardText, const PortCards &portCards, const PartCodes &codes)
 {
     card.QBCode = nameTokensOnly(ExtractPartCode(cardText, {}, codes)).left(6).leftJustified(6);
-    const auto ports = findPortCard(mainDatabase, card.QBCode);
+    const auto ports = findPortCard(portCards, card.QBCode);
     card.CardType = ports ? ports->type : u"OTHER"_s;
     if (ports)
         card.Capacity = ports->capacity;
@@ -148,7 +147,7 @@ void ReadNonIpeCards(const QString &logFile, const QList<tUnconfiguredUnit> &uni
         cards.append(cardWithUnits(unit));
 
     readLog(logFile, 215, [&](LogFile &log) {
-        Database mainDatabase = referenceDatabase(paths.glbMainDbPath);
+        const PortCards portCards = readPortCards(paths);
         log.seekSection(u"IDC1", u"identify Non-IPE Cards");
         while (const auto found = nextCardAnswer(log)) {
             if (found->slot.isEmpty())
@@ -156,7 +155,7 @@ void ReadNonIpeCards(const QString &logFile, const QList<tUnconfiguredUnit> &uni
             clsLCunusedPorts *card = findCard(cards, found->slot);
             if (!card)
                 log.fail(u"Error in IDC1 section: %1 does not have unused 500 units"_s.arg(found->slot));
-            identify(*card, cardTextOf(found->answer), mainDatabase, codes);
+            identify(*card, cardTextOf(found->answer), portCards, codes);
         }
     });
 }

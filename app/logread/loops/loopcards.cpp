@@ -1,6 +1,7 @@
 #include "app/logread/loops/loopcards.h"
 
 #include "app/common/logfile.h"
+#include "app/common/referencedata.h"
 #include "app/common/state/codes.h"
 #include "app/common/words.h"
 #include "app/logread/cards/ipecards.h"
@@ -62,7 +63,7 @@ public:
     LoopCards(LogFile &log, const DataPaths &paths, const PartCodes &codes, LoadedSite &site)
         : m_log(log)
         , m_codes(codes)
-        , m_paths(paths)
+        , m_engCodes(referenceDatabase(paths.glbEngCodeDbPath))
         , m_site(site)
     {
     }
@@ -147,12 +148,12 @@ private:
         if (code->isEmpty())
             warnAbout(m_site.glbErrors, u"Invalid Engineering code found for "_s + warning);
         loop.sCardCode = code->isEmpty() ? loop.sLoopType : *code;
-        loop.sCardDescription = findCardDescription(m_paths, loop.sCardCode).value_or(loop.sCardDescription);
+        loop.sCardDescription = findCardDescription(m_engCodes, loop.sCardCode).value_or(loop.sCardDescription);
     }
 
     LogFile &m_log;
     const PartCodes &m_codes;
-    const DataPaths &m_paths;
+    Database m_engCodes;
     LoadedSite &m_site;
 };
 

@@ -45,9 +45,9 @@ QStringList cardsOf(const LoadedSite &site)
 
 bool hasWirelessCards(const DataPaths &paths, const LoadedSite &site)
 {
-    Database database = referenceDatabase(paths.glbMainDbPath);
+    const PortCards portCards = readPortCards(paths);
     return std::ranges::any_of(cardsOf(site), [&](const QString &card) {
-        const auto ports = findPortCard(database, trimBlanks(nameTokensOnly(card)));
+        const auto ports = findPortCard(portCards, trimBlanks(nameTokensOnly(card)));
         return ports && (ports->type == u"DECT" || ports->type == u"CT2");
     });
 }

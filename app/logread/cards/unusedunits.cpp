@@ -7,6 +7,8 @@
 #include "platform/text/text.h"
 
 #include <algorithm>
+#include <QHash>
+#include <QSet>
 
 using namespace Qt::StringLiterals;
 
@@ -47,12 +49,12 @@ void seekUnitRequest(LogFile &log)
 /// does not count.
 void readCards(LogFile &log, const QString &unitType, int systemSize, QList<tUnconfiguredUnit> &units)
 {
-    QStringList cards;
+    QSet<QString> cards;
     for (auto line = log.next(); line && !log.atEnd() && !line->contains("REQ"_L1); line = log.next()) {
         const QString card = cardOf(unitWords(*line), systemSize);
         if (card.isEmpty() || cards.contains(card))
             continue;
-        cards.append(card);
+        cards.insert(card);
         units.append({unitType, card});
     }
 }
@@ -68,10 +70,13 @@ std::shared_ptr<clsLCunusedPorts> cardWithUnits(const tUnconfiguredUnit &unit)
 
 using CardList = QList<std::shared_ptr<clsLCunusedPorts>>;
 
-clsLCunusedPorts *findCard(const CardList &cards, const QString &place)
+/// Of two cards in one place the first counts.
+QHash<QString, clsLCunusedPorts *> cardsByPlace(const CardList &cards)
 {
-    const auto found = std::ranges::find_if(cards, [&place](const auto &card) { return card->SlotNumber == place; });
-    return found == cards.end() ? nullptr : found->get();
+    QHash<QString, clsLCunusedPorts *> places;
+    for (auto card = cards.rbegin(); card != cards.rend(); ++card)
+        places.insert((*card)->SlotNumber, card->get());
+    return places;
 }
 
 void identify(clsLCunusedPorts &card, const QString &cardText, const PortCards &portCards, const PartCodes &codes)
@@ -148,11 +153,12 @@ void ReadNonIpeCards(const QString &logFile, const QList<tUnconfiguredUnit> &uni
 
     readLog(logFile, 215, [&](LogFile &log) {
         const PortCards portCards = readPortCards(paths);
+        const auto places = cardsByPlace(cards);
         log.seekSection(u"IDC1", u"identify Non-IPE Cards");
         while (const auto found = nextCardAnswer(log)) {
             if (found->slot.isEmpty())
                 continue;
-            clsLCunusedPorts *card = findCard(cards, found->slot);
+            clsLCunusedPorts *card = places.value(found->slot);
             if (!card)
                 log.fail(u"Error in IDC1 section: %1 does not have unused 500 units"_s.arg(found->slot));
             identify(*card, cardTextOf(found->answer), portCards, codes);
@@ -170,8 +176,9 @@ void ReadUnusedVoiceUnits(const QString &logFile, LoadedSite &site)
         card->UnusedPorts = u"0"_s;
 
     readLog(logFile, 219, [&](LogFile &log) {
-        readUnusedUnits(log, [&site](const QString &type, const QStringList &words) {
-            clsLCunusedPorts *card = findCard(site.glbUnusedPortCards, cardOf(words, site.glbSysSize));
+        const auto places = cardsByPlace(site.glbUnusedPortCards);
+        readUnusedUnits(log, [&](const QString &type, const QStringList &words) {
+            clsLCunusedPorts *card = places.value(cardOf(words, site.glbSysSize));
             if (!card || toInt16(toNumber(words[6].left(2))) >= card->Capacity)
                 return;
             card->UnusedPorts = numberText(leadingNumber(card->UnusedPorts) + 1);

@@ -64,10 +64,13 @@ QString slotPosition(const tGatewayShelf &gateway, int slot)
 
 tGatewaySlot *findSlot(QList<tGatewayShelf> &gateways, const QString &position)
 {
-    for (tGatewayShelf &gateway : gateways)
+    for (tGatewayShelf &gateway : gateways) {
+        if (!position.startsWith(gateway.sSuperloop))
+            continue;
         for (int slot = 0; slot < int(gateway.aSlots.size()); ++slot)
             if (slotPosition(gateway, slot) == position)
                 return &gateway.aSlots[slot];
+    }
     return nullptr;
 }
 

@@ -7,6 +7,7 @@
 #include <functional>
 #include <QHash>
 #include <QRegularExpression>
+#include <QStringBuilder>
 #include <QStringMatcher>
 
 using namespace Qt::StringLiterals;
@@ -17,7 +18,7 @@ struct Telephone {
     QString card; // "004 0 03"
     int loop = 0;
     double unit = 0;
-    QString type;
+    QStringView type; // of the line, which must outlive this
 };
 
 [[noreturn]] void failAtUnknownLine()
@@ -57,14 +58,12 @@ Telephone parseTelephone(QStringView line)
 
     Telephone telephone;
     const QStringView loop = takeNumber(line, 3);
+    const QStringView shelf = takeNumber(line, 1);
+    const QStringView card = takeNumber(line, 2);
     telephone.loop = toInt16(toNumber(loop));
-    telephone.card += loop;
-    telephone.card += u' ';
-    telephone.card += takeNumber(line, 1);
-    telephone.card += u' ';
-    telephone.card += takeNumber(line, 2);
+    telephone.card = loop % u' ' % shelf % u' ' % card;
     telephone.unit = leadingNumber(takeWord(line).toString());
-    telephone.type = takeWord(line).toString();
+    telephone.type = takeWord(line);
     return telephone;
 }
 
@@ -86,11 +85,13 @@ void readTelephones(LogFile &log, const std::function<void(const Telephone &)> &
     if (!log.find(u"PAGE"))
         log.fail(u"***LOGEXTRACT##LST*** not found - unable to "_s + purpose.toString());
 
+    static const QStringMatcher end(u"NACT"_s);
+    static const QStringMatcher customer(u"CUST"_s);
     while (const auto line = log.next()) {
-        if (line->contains("NACT"_L1))
+        if (end.indexIn(*line) >= 0)
             break;
         const bool heading =
-            line->contains("CUST"_L1) && (line->contains("DATA NOT UPDATED SINCE"_L1) || line->contains("ACT"_L1));
+            customer.indexIn(*line) >= 0 && (line->contains("DATA NOT UPDATED SINCE"_L1) || line->contains("ACT"_L1));
         if (heading)
             continue;
         const Telephone telephone = parseTelephone(trimBlanks(QStringView(*line)));
@@ -116,7 +117,7 @@ public:
         }
         m_places.insert(telephone.card, m_cards.size());
         static const QRegularExpression phantomType(u"^561[0-9][Vv]$"_s);
-        m_cards.append({telephone.card, 1, telephone.type.left(4), telephone.type.contains(phantomType)});
+        m_cards.append({telephone.card, 1, telephone.type.left(4).toString(), telephone.type.contains(phantomType)});
     }
 
 private:

@@ -25,7 +25,7 @@ struct Form {
 
 Form formInRegion(const QString &region, bool isSmall, const QString &generic)
 {
-    if (region == u"EUROPE" || region == u"U.K. - JW") {
+    if (isEuropeanRegion(region)) {
         if (!isSmall)
             return {6, 9};
         const int length = isVela2C(generic) ? 8 : 6;

@@ -1,5 +1,6 @@
 #include "app/repackaging/messages.h"
 
+#include "app/common/state/regions.h"
 #include "app/orderfile/generateupload.h"
 
 using namespace Qt::StringLiterals;
@@ -102,7 +103,7 @@ Notice acdAgentsNotice()
 QList<Notice> noticesBefore(Command command, const LoadState &load)
 {
     const QString &region = load.glbLoadRegion;
-    if (region == u"ASIA-PAC." || region == u"U.K. - JW" || region == u"EUROPE")
+    if (region == u"ASIA-PAC." || isEuropeanRegion(region))
         return {};
     if (command == Command::Upload)
         return {vqtNotice(u"licenses"_s), reviewNotice()};

@@ -1,5 +1,6 @@
 #include "app/shell/frmloadoptions.h"
 
+#include "app/common/state/regions.h"
 #include "app/refdata/releases.h"
 #include "app/refdata/showfailure.h"
 #include "app/shell/loadcommand.h"
@@ -153,7 +154,7 @@ void frmLoadOptions::opened()
 void frmLoadOptions::offerTabs()
 {
     const QString &region = m_program.load.glbLoadRegion;
-    tbsOptions->setTabEnabled(NewLd22, region == u"EUROPE" || region == u"U.K. - JW");
+    tbsOptions->setTabEnabled(NewLd22, isEuropeanRegion(region));
     tbsOptions->setTabEnabled(NewZvi, region == u"U.K. - JW");
     tbsOptions->setCurrentIndex(Existing);
     offerSystemTypes({});

@@ -1,6 +1,7 @@
 #include "app/shell/frmmain.h"
 
 #include "app/common/files.h"
+#include "app/common/state/regions.h"
 #include "app/prefbp/frmprint.h"
 #include "app/refdata/predicates.h"
 #include "app/refdata/windows/frmcreaterls.h"
@@ -99,13 +100,12 @@ void frmMain::showSaveInfo(const QString &text, bool orderFileMissing)
 /// before the service levels.
 void frmMain::showSite()
 {
-    const QString &region = m_program.load.glbLoadRegion;
     const bool bySerialNo = isKnownBySerialNo(m_program.load);
     lbSiteId->setText(bySerialNo ? u"Serial No."_s : u"Site ID."_s);
     pnlSiteId->setText(bySerialNo ? m_program.site.glbSerialNo : m_program.site.glbSiteId);
     customer_name->setText(m_program.settings.glbSiteLocation);
 
-    const bool hasPackageLists = region == u"EUROPE" || region == u"U.K. - JW";
+    const bool hasPackageLists = isEuropeanRegion(m_program.load.glbLoadRegion);
     cmd_print->setEnabled(hasPackageLists);
     fil_print->setEnabled(hasPackageLists);
     upgrade->menuAction()->setVisible(hasPackageLists);

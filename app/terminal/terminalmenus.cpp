@@ -1,5 +1,6 @@
 #include "app/terminal/terminalmenus.h"
 
+#include "app/common/state/regions.h"
 #include "app/terminal/connectionsettings.h"
 #include "platform/boxes/boxes.h"
 #include "platform/settings/settings.h"
@@ -33,7 +34,7 @@ void setItemsEnabled(const QWidget &menu, bool enabled)
 void showOptionalMenus(Ui::frmTerminal &ui, const QString &region)
 {
     ui.mnuTest->menuAction()->setVisible(isMaintenance());
-    const bool offersListing = isMaintenance() || region == u"EUROPE" || region == u"U.K. - JW";
+    const bool offersListing = isMaintenance() || isEuropeanRegion(region);
     ui.mnuLD22Extract->setVisible(offersListing);
     ui.mnuLD22Extract->setEnabled(offersListing);
 }

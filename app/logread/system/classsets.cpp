@@ -1,6 +1,7 @@
 #include "app/logread/system/classsets.h"
 
 #include "app/common/state/codes.h"
+#include "app/common/state/regions.h"
 #include "app/logread/system/packages.h"
 #include "app/logread/system/telephones.h"
 #include "app/refdata/licencecalculation.h"
@@ -29,7 +30,7 @@ bool isClassLicenceUsed(const LoadedSite &site)
 
 bool isQuestionNeeded(const QString &logFile, const LoadState &load, const LoadedSite &site)
 {
-    if (!load.isUpgrade() || load.glbLoadRegion == u"EUROPE" || load.glbLoadRegion == u"U.K. - JW")
+    if (!load.isUpgrade() || isEuropeanRegion(load.glbLoadRegion))
         return false;
     const bool hasClassPackage =
         IsPackageInLog(logFile, u"333"_s, u"CNAME"_s) || IsPackageInLog(logFile, u"332"_s, u"CNUMB"_s);

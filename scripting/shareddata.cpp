@@ -22,7 +22,6 @@ bool contains(QByteArrayView line, QByteArrayView capitals)
 /// The first quantity of "ACD AGENTS    120     LEFT 20", read behind the name, which may hold digits itself.
 int firstQuantity(const QString &behindName)
 {
-    const auto isDigit = [](QChar c) { return c >= u'0' && c <= u'9'; };
     const QString row = trimBlanks(behindName);
     const auto digit = std::find_if(row.begin(), row.end(), isDigit);
     const auto blank = std::find(digit, row.end(), u' ');

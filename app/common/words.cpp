@@ -6,15 +6,6 @@
 
 using namespace Qt::StringLiterals;
 
-namespace {
-
-bool isDigit(QChar character)
-{
-    return character >= u'0' && character <= u'9';
-}
-
-}
-
 bool beginsNear(const QString &line, QStringView word, int lastPosition)
 {
     const auto start = trimBlanks(line).indexOf(word, 0, Qt::CaseInsensitive);

@@ -1,6 +1,7 @@
 #include "platform/script/lexer.h"
 
 #include "platform/error/error.h"
+#include "platform/text/text.h"
 
 #include <utility>
 
@@ -25,11 +26,6 @@ QVariant constant(QStringView name)
         if (name.compare(known, Qt::CaseInsensitive) == 0)
             return value;
     return {};
-}
-
-bool isDigit(QChar character)
-{
-    return character >= u'0' && character <= u'9';
 }
 
 bool isInLine(QChar character)

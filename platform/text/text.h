@@ -5,6 +5,12 @@
 #include <QByteArray>
 #include <QString>
 
+/// "0" to "9", no other script's digits.
+constexpr bool isDigit(QChar character)
+{
+    return character >= u'0' && character <= u'9';
+}
+
 // Numbers read from texts. The three readings are not interchangeable.
 
 /// The number a text begins with, 0 when it begins with none: "120 LEFT" 120, "004 0 2" 402, "N/A" 0.

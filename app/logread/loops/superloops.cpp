@@ -17,7 +17,7 @@ const QString noController = u"N/A"_s;
 /// A controller column holds a module number, or a hyphen for none.
 bool isModule(const QString &word)
 {
-    return std::ranges::all_of(word, [](QChar c) { return c == u'-' || (c >= u'0' && c <= u'9'); });
+    return std::ranges::all_of(word, [](QChar c) { return c == u'-' || isDigit(c); });
 }
 
 /// Takes the next character that is no blank.

@@ -2,8 +2,10 @@
 
 #include "app/common/questions.h"
 #include "app/common/referencedata.h"
+#include "app/common/state/codes.h"
 #include "app/common/state/slottexts.h"
 #include "app/common/words.h"
+#include "app/logread/qn6000/gateways.h"
 #include "app/refdata/predicates.h"
 #include "platform/text/text.h"
 
@@ -42,6 +44,28 @@ QString partCodeBehind(const QStringList &words, QString cardText, const PartCod
     for (const QString &word : words)
         cardText = ExtractPartCode(cardText, word, codes);
     return cardText;
+}
+
+QStringList cardsIn(Modules modules, const LoadedSite &site)
+{
+    const bool all = modules == Modules::All;
+    QStringList cards;
+    if (site.glbSysSize == Small) {
+        for (const tCabinetSlot &slot : site.glbCabinetSlots)
+            if (slot.sSlotKind != SlotText::NoCabinet)
+                cards.append(slot.sCardCode);
+    } else if (site.glbSysModel == Z1) {
+        for (const tShelf &shelf : site.glbShelves.mid(1)) // there is no module 0
+            if (all || shelf.bInCalculation)
+                for (const tShelfSlot &slot : shelf.aSlots)
+                    cards.append(slot.sCard);
+    } else {
+        for (const tGatewayShelf &gateway : site.glbGatewayShelves)
+            if (all || isUp(gateway))
+                for (const tGatewaySlot &slot : gateway.aSlots)
+                    cards.append(slot.sCard);
+    }
+    return cards;
 }
 
 QString cabinetPlace(int slot)

@@ -2,6 +2,7 @@
 
 #include "app/common/logfile.h"
 #include "app/common/state/datapaths.h"
+#include "app/common/state/loadedsite.h"
 #include "app/common/state/partcodes.h"
 #include "platform/database/database.h"
 
@@ -31,6 +32,12 @@ QString partCodeBehind(const QStringList &words, QString cardText, const PartCod
 
 /// What the user is told about a slot of a small system or of a media gateway: "slot 10 of Cabinet#1" for slot 10.
 QString cabinetPlace(int slot);
+
+/// Those in use are part of the calculations, or up.
+enum class Modules { All, InUse };
+
+/// What stands in the card slots of the site.
+QStringList cardsIn(Modules modules, const LoadedSite &site);
 
 /// Asks whether the unidentified card in this slot is a Vocalane server, which takes the next one as well.
 bool askVocalaneInTwoSlots(int slot, QStringList &questionLog, const QString &boxTitle = {});

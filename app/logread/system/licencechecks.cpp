@@ -2,13 +2,10 @@
 
 #include "app/common/questions.h"
 #include "app/common/referencedata.h"
-#include "app/common/state/codes.h"
 #include "app/common/state/regions.h"
-#include "app/common/state/slottexts.h"
 #include "app/common/words.h"
 #include "app/logread/cards/ipecards.h"
 #include "app/logread/cards/unusedunits.h"
-#include "app/logread/qn6000/gateways.h"
 #include "app/logread/system/packages.h"
 #include "app/logread/system/telephones.h"
 #include "app/refdata/licencescripts.h"
@@ -21,32 +18,10 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// What stands in the card slots of the site.
-QStringList cardsOf(const LoadedSite &site)
-{
-    QStringList cards;
-    if (site.glbSysSize == Small) {
-        for (const tCabinetSlot &slot : site.glbCabinetSlots)
-            if (slot.sSlotKind != SlotText::NoCabinet)
-                cards.append(slot.sCardCode);
-    } else if (site.glbSysModel == Z1) {
-        for (const tShelf &shelf : site.glbShelves)
-            if (shelf.bInCalculation)
-                for (const tShelfSlot &slot : shelf.aSlots)
-                    cards.append(slot.sCard);
-    } else {
-        for (const tGatewayShelf &gateway : site.glbGatewayShelves)
-            if (isUp(gateway))
-                for (const tGatewaySlot &slot : gateway.aSlots)
-                    cards.append(slot.sCard);
-    }
-    return cards;
-}
-
 bool hasWirelessCards(const DataPaths &paths, const LoadedSite &site)
 {
     const PortCards portCards = readPortCards(paths);
-    return std::ranges::any_of(cardsOf(site), [&](const QString &card) {
+    return std::ranges::any_of(cardsIn(Modules::InUse, site), [&](const QString &card) {
         const auto ports = findPortCard(portCards, trimBlanks(nameTokensOnly(card)));
         return ports && (ports->type == u"DECT" || ports->type == u"CT2");
     });

@@ -2,6 +2,7 @@
 
 #include "app/common/referencedata.h"
 #include "app/common/state/codes.h"
+#include "app/refdata/predicates.h"
 #include "app/refdata/showfailure.h"
 #include "platform/boxes/boxes.h"
 #include "platform/error/error.h"
@@ -84,9 +85,7 @@ QString defenceNetwork(const LoadState &load, const UserSettings &settings, cons
 {
     if (!load.glbDsnSystem)
         return {};
-    const bool american = settings.glbSiteLocation == u"Canada" || settings.glbSiteLocation == u"US"
-        || (settings.glbSiteRegion == u"CALA" && !site.glbSuppPackage);
-    return load.glbLoadRegion == u"NA" && american ? u"DSN-NA"_s : u"DSN-INTER"_s;
+    return isNorthAmericanDsn(load, settings, site) ? u"DSN-NA"_s : u"DSN-INTER"_s;
 }
 
 bool isCarried(const QString &cell)

@@ -40,6 +40,13 @@ bool isKnownBySerialNo(const LoadState &load)
     return isAmericanRegion(load.glbLoadRegion);
 }
 
+bool isNorthAmericanDsn(const LoadState &load, const UserSettings &settings, const SiteIdentity &site)
+{
+    const bool isAmerican = settings.glbSiteLocation == u"Canada" || settings.glbSiteLocation == u"US"
+        || (settings.glbSiteRegion == u"CALA" && !site.glbSuppPackage);
+    return load.glbLoadRegion == u"NA" && isAmerican;
+}
+
 bool needsLevelOf2540(const SiteIdentity &site, const LoadState &load)
 {
     const double release = leadingNumber(site.glbReleaseMajor);

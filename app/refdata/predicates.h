@@ -4,6 +4,7 @@
 #include "app/common/state/loadedsite.h"
 #include "app/common/state/loadstate.h"
 #include "app/common/state/partcodes.h"
+#include "app/common/state/usersettings.h"
 
 // Small decisions that readers, windows and writers take in the same way.
 
@@ -19,6 +20,9 @@ bool IsRegionException(const SiteIdentity &site, const LoadState &load);
 
 /// In "NA" and "CALA" a site goes by its serial number, elsewhere by its site ID.
 bool isKnownBySerialNo(const LoadState &load);
+
+/// Which of its two kinds DSN software is.
+bool isNorthAmericanDsn(const LoadState &load, const UserSettings &settings, const SiteIdentity &site);
 
 /// Whether the order also names the service level in the terms of release 25.40: for sites outside America that move
 /// to a QN 6000 release.

@@ -49,10 +49,8 @@ QString softwareType(const OutputSource &source)
 {
     if (!source.load.glbDsnSystem)
         return u"Commercial"_s;
-    const UserSettings &settings = source.settings;
-    const bool american = settings.glbSiteLocation == u"Canada" || settings.glbSiteLocation == u"US"
-        || (settings.glbSiteRegion == u"CALA" && !source.site.glbSuppPackage);
-    return source.load.glbLoadRegion == u"NA" && american ? u"DSN North American"_s : u"DSN International"_s;
+    return isNorthAmericanDsn(source.load, source.settings, source.site) ? u"DSN North American"_s
+                                                                         : u"DSN International"_s;
 }
 
 bool isChinaFeature(const LoadState &load, int number)

@@ -134,7 +134,6 @@ void build_ZVI_LAYOUT_QN6000S(TextWriter &stream, const OutputSource &source)
 
 void build_ZVI_LAYOUT_LARGE(TextWriter &stream, const OutputSource &source)
 {
-    source.site.forgetMsdlPlaces();
     writeLargeLayout(stream, source, u"6.2", [&] {
         requireKnownStructure(source);
         writeLayoutCoreModules(stream, source);

@@ -1,4 +1,3 @@
-#include "app/refdata/predicates.h"
 #include "app/sitesurvey/commonrows.h"
 #include "app/sitesurvey/largez1modules.h"
 #include "app/sitesurvey/sitesurvey.h"
@@ -95,7 +94,6 @@ bool createLayoutDBLargeZ1(Program &program, int iCpuGroup, int iWiredForAnalog,
     return buildSurvey(program, Z1ModuleKinds, [&](SurveyWriter &survey) {
         LoadedSite &site = program.site;
         const auto position = qScopeGuard([&] { positionLargeModules(survey.layout(), program.paths); });
-        survey.layout().HasWiredForSlots = !allocatesTns(site, program.load, program.codes);
 
         writeSystemProfile(survey, program);
         writeSuperloops(survey, site);

@@ -154,12 +154,10 @@ private Q_SLOTS:
     {
         System system(Large, Z1, u"27"_s);
         system.site.glbSysType = u"Z1 - 8"_s;
-        system.site.glbMsdlCards = {{.bPlaced = true}};
         system.site.glbModuleTypes.sCore = u"COR"_s;
         QCOMPARE(system.words(writeEquipmentSections).join(u'|'),
             u"SS SUMMARY:|END OF SS SUMMARY:|REMOTES:|END OF REMOTES:|MSDL CONFIG:|END OF MSDL CONFIG:|"
             "LOOP ASSIGNMENT:|END OF LOOP ASSIGNMENT:|LAYOUT:|END OF LAYOUT:"_s);
-        QVERIFY(!system.site.glbMsdlCards[0].bPlaced);
         QCOMPARE(system.site.glbModuleTypes.sCore, u"COR"_s);
 
         system.site.glbSysType = u"x' OR 'a' = 'a"_s;

@@ -152,7 +152,6 @@ void writeCoreAndNetworkModules(RtfWriter &rtf, const OutputSource &source)
 
     rtf.heading(u"CORE/NET Equipment Details");
     rtf.tableHead({2120, 3656, 4524}, {{u"Site", u"Module#", u"Slot", u"Code"}}, {2120, 3656, 4524, 6024});
-    source.site.forgetMsdlPlaces();
     if (!listsEquipment(source.site.glbSysGeneric)) {
         writeNotDefined(rtf, u"CORE/NET equipment details"_s);
         return;

@@ -99,7 +99,8 @@ struct tMispCard {
 
 /// Media gateways and network components of a QN 6000.
 struct SiteGateways {
-    QList<tGatewayShelf> glbGatewayShelves; // in pairs: shelf 0 of a superloop, then its shelf 1
+    // In pairs: shelf 0 of a superloop, then its shelf 1. Some are phantom, virtual or down.
+    QList<tGatewayShelf> glbGatewayShelves;
     QList<std::shared_ptr<clsIPNetworkComponent>> glbIpComponents;
     tIpServersPresent glbIpServersPresent;
     bool glbSigServerMissing = false;

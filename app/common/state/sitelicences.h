@@ -154,7 +154,7 @@ struct SiteLicences {
     int glbUnconfigUnits500 = 0;
     int glbUnconfigUnits2000 = 0;
     int glbUnconfigWireless = 0;
-    int glbUnusedUnits2000Exp = 0; // in slots 10 and above
+    int glbUnusedUnits2000Exp = 0; // of the card in slot 10
     int glbVqtTrunkPorts = 0;
 
     // Calculated licences. Some carry a leading blank: take the numeric value.

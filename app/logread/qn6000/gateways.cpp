@@ -65,7 +65,7 @@ QString slotPosition(const tGatewayShelf &gateway, int slot)
 tGatewaySlot *findSlot(QList<tGatewayShelf> &gateways, const QString &position)
 {
     for (tGatewayShelf &gateway : gateways) {
-        if (!position.startsWith(gateway.sSuperloop))
+        if (!position.startsWith(gateway.sSuperloop)) // most are on another, and the texts below take their time
             continue;
         for (int slot = 0; slot < int(gateway.aSlots.size()); ++slot)
             if (slotPosition(gateway, slot) == position)

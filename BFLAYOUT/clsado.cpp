@@ -141,13 +141,15 @@ void clsADO::SetAppInfo(const QString &DbName)
     Settings settings(LibraryTitle);
     if (!settings.text(u"Control"_s, u"Title"_s).isEmpty())
         return;
-    settings.setText(u"Control"_s, u"Title"_s, LibraryTitle);
-    settings.setText(u"Control"_s, u"Version"_s, QStringLiteral(ZARVELLO_VERSION));
-    settings.setText(u"Install"_s, u"Date"_s, QDate::currentDate().toString(u"dd/MM/yyyy"));
-    settings.setText(u"Install"_s, u"AppPath"_s, libraryFolder());
-    settings.setText(u"Install"_s, u"Copyright"_s, QString()); // the library carries no notice
-    settings.setText(u"Data"_s, u"DBName"_s, DbName);
-    settings.setText(u"Data"_s, u"DBPath"_s, libraryFolder() + "/Data"_L1);
+    settings.setTexts({
+        {u"Control"_s, u"Title"_s, LibraryTitle},
+        {u"Control"_s, u"Version"_s, QStringLiteral(ZARVELLO_VERSION)},
+        {u"Install"_s, u"Date"_s, QDate::currentDate().toString(u"dd/MM/yyyy")},
+        {u"Install"_s, u"AppPath"_s, libraryFolder()},
+        {u"Install"_s, u"Copyright"_s, {}}, // the library carries no notice
+        {u"Data"_s, u"DBName"_s, DbName},
+        {u"Data"_s, u"DBPath"_s, libraryFolder() + "/Data"_L1},
+    });
 }
 
 void clsADO::GetDBInfo()

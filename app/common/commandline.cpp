@@ -140,10 +140,11 @@ void ApplyCommandLine(const QStringList &items, ProgramState &program)
             program.glbCmdLineFile = items[++place];
             program.glbCmdLineAction = 1;
         } else if (items[place] == extractSwitch) {
-            Settings store(u"Zarvello"_s);
             const QStringList arguments = argumentsOf(items, place);
+            QList<Setting> settings;
             for (qsizetype i = 0; i < arguments.size(); ++i)
-                store.setText(u"Properties"_s, serialArguments[i].key, arguments[i]);
+                settings.append({u"Properties"_s, serialArguments[i].key, arguments[i]});
+            Settings(u"Zarvello"_s).setTexts(settings);
             program.glbCmdLineAction = 2;
         }
     }

@@ -101,11 +101,12 @@ void SaveWindowPosition(const QWidget &window, const QString &section, bool askF
     if (askFirst && dialogs().ask({.text = question, .icon = Icon::Question, .buttons = Buttons::YesNo}) != Answer::Yes)
         return;
 
-    store.setText(section, u"Format"_s, numberText(now.iWndState));
+    QList<Setting> settings = {
+        {section, u"Format"_s, numberText(now.iWndState)}, {section, u"Initialized"_s, u"True"_s}};
     if (isNormal)
         for (const auto &[key, member] : storedLengths)
-            store.setText(section, key, numberText(now.*member));
-    store.setText(section, u"Initialized"_s, u"True"_s);
+            settings.append({section, key, numberText(now.*member)});
+    store.setTexts(settings);
 }
 
 void ApplyWindowPosition(QWidget &window, const clsWindowPosition &position)

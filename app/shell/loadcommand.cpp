@@ -234,10 +234,13 @@ void requestLogFile(const QString &file, tLoadRequest &request)
     request.sFileName = QFileInfo(file).absoluteFilePath(); // the next start may be in another folder
     request.sNewRelease.clear();
 
-    Settings store(u"Zarvello"_s);
-    store.setText(u"LOGFile"_s, u"LastFileName"_s, request.sFileName);
-    store.setText(u"LOGFile"_s, u"LastFileType"_s, u"3"_s);
-    store.setText(u"LOGFile"_s, u"LastFileNewRelease"_s, {});
+    const QString lastFile = u"LOGFile"_s;
+    Settings(u"Zarvello"_s)
+        .setTexts({
+            {lastFile, u"LastFileName"_s, request.sFileName},
+            {lastFile, u"LastFileType"_s, u"3"_s},
+            {lastFile, u"LastFileNewRelease"_s, {}},
+        });
 }
 
 void loadLog(Program &program, LoadWindows &windows)

@@ -171,12 +171,7 @@ void storeSystemDefaults(const UserSettings &settings, const SystemDefaults &def
 {
     const tSerialSettings &serial = defaults.mPreferredSerial;
     const tPrinterFont &font = settings.glbPrinterFont;
-    struct Entry {
-        QString section;
-        QString key;
-        QString value;
-    };
-    QList<Entry> entries = {
+    QList<Setting> stored = {
         {environment, u"DfltExt"_s, settings.glbLogExtension},
         {environment, u"Site61"_s, ScrambleSiteValue(settings.glbSiteLocation)},
         {environment, u"MaxBuffer"_s, numberText(settings.glbMaxBuffer)},
@@ -199,20 +194,13 @@ void storeSystemDefaults(const UserSettings &settings, const SystemDefaults &def
     };
     for (int i = 0; i < DefaultPath::Count; ++i)
         if (!defaults.missingFolders.contains(i))
-            entries.append({environment, folderSettings[i].key, settings.glbDefaultPaths[i]});
+            stored.append({environment, folderSettings[i].key, settings.glbDefaultPaths[i]});
 
-    Settings store(application);
-    QStringList failures;
-    for (const auto &[section, key, value] : entries) {
-        try {
-            store.setText(section, key, value);
-        } catch (const Error &failure) {
-            failures.append(failure.description);
-        }
+    try {
+        Settings(application).setTexts(stored);
+    } catch (const Error &failure) {
+        dialogs().ask({.text = failure.description, .icon = Icon::Exclamation});
     }
-    failures.removeDuplicates();
-    if (!failures.isEmpty())
-        dialogs().ask({.text = failures.join(u'\r'), .icon = Icon::Exclamation});
 }
 
 void putSiteIntoForce(Program &program, const QString &site)

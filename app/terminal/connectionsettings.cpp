@@ -20,9 +20,8 @@ void forgetSerialSettings(Settings &store)
                            "Defaults Port settings will be used instead.\r"
                            "Please, review these by selecting <Configure> button"_s,
         .icon = Icon::Exclamation});
-    for (const QString &key :
-        {u"CommPort"_s, u"Bauds"_s, u"Parity"_s, u"Databits"_s, u"Stopbit"_s, u"Handshaking"_s, u"Echo"_s})
-        store.remove(properties, key);
+    store.remove(
+        properties, {u"CommPort"_s, u"Bauds"_s, u"Parity"_s, u"Databits"_s, u"Stopbit"_s, u"Handshaking"_s, u"Echo"_s});
 }
 
 tSerialSettings storedSerialSettings()
@@ -66,14 +65,16 @@ void LoadPropertySettings(ConnectionState &line)
 
 void saveSerialSettings(const tSerialSettings &serial)
 {
-    Settings store(u"Zarvello"_s);
-    store.setText(properties, u"CommPort"_s, numberText(serial.iCommPort));
-    store.setText(properties, u"Bauds"_s, numberText(serial.lgBauds));
-    store.setText(properties, u"Parity"_s, serial.sParity);
-    store.setText(properties, u"Databits"_s, numberText(serial.iDatabits));
-    store.setText(properties, u"Stopbit"_s, numberText(serial.dStopbit));
-    store.setText(properties, u"Handshaking"_s, numberText(serial.lgHandshaking));
-    store.setText(properties, u"Echo"_s, numberText(serial.lgEcho));
+    Settings(u"Zarvello"_s)
+        .setTexts({
+            {properties, u"CommPort"_s, numberText(serial.iCommPort)},
+            {properties, u"Bauds"_s, numberText(serial.lgBauds)},
+            {properties, u"Parity"_s, serial.sParity},
+            {properties, u"Databits"_s, numberText(serial.iDatabits)},
+            {properties, u"Stopbit"_s, numberText(serial.dStopbit)},
+            {properties, u"Handshaking"_s, numberText(serial.lgHandshaking)},
+            {properties, u"Echo"_s, numberText(serial.lgEcho)},
+        });
 }
 
 void ClearConnectionRecord(tConnection &connection)

@@ -81,10 +81,12 @@ void loadProfileInForce(tModemProfile &modem)
 
 void saveModemProfile(const tModemProfile &modem)
 {
-    Settings store(u"Zarvello"_s);
     const QString &section = profileSections[modem.iProfile];
+    QList<Setting> settings = {
+        {section, u"Guard_time"_s, numberText(modem.lgGuardTime)},
+        {modemSection, u"Profile"_s, numberText(modem.iProfile)},
+    };
     for (const auto &[key, member] : storedTexts)
-        store.setText(section, key, modem.*member);
-    store.setText(section, u"Guard_time"_s, numberText(modem.lgGuardTime));
-    store.setText(modemSection, u"Profile"_s, numberText(modem.iProfile));
+        settings.append({section, key, modem.*member});
+    Settings(u"Zarvello"_s).setTexts(settings);
 }

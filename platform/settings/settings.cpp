@@ -49,14 +49,25 @@ double Settings::number(const QString &section, const QString &key, double missi
     return leadingNumber(text(section, key, numberText(missing)).replace(u',', u'.'));
 }
 
-void Settings::setText(const QString &section, const QString &key, const QString &value)
+void Settings::setText(const QString &section, const QString &key, const QString &text)
 {
-    change(m_file, [&](IniFile &file) { file.setText(section, key, value); });
+    setTexts({{section, key, text}});
 }
 
-void Settings::remove(const QString &section, const QString &key)
+void Settings::setTexts(const QList<Setting> &settings)
 {
-    change(m_file, [&](IniFile &file) { file.remove(section, key); });
+    change(m_file, [&](IniFile &file) {
+        for (const auto &[section, key, text] : settings)
+            file.setText(section, key, text);
+    });
+}
+
+void Settings::remove(const QString &section, const QStringList &keys)
+{
+    change(m_file, [&](IniFile &file) {
+        for (const QString &key : keys)
+            file.remove(section, key);
+    });
 }
 
 QString secret(const QString &name)

@@ -3,6 +3,13 @@
 #include "platform/export.h"
 
 #include <QString>
+#include <QStringList>
+
+struct Setting {
+    QString section;
+    QString key;
+    QString text;
+};
 
 /// The user's own store of one application: section, key, text. Letter case of section and key does not count.
 class PLATFORM_EXPORT Settings {
@@ -14,11 +21,13 @@ public:
     /// The number the stored text begins with; a comma counts as its point.
     double number(const QString &section, const QString &key, double missing) const;
 
-    /// Throws PermissionDenied when the store cannot be written.
-    void setText(const QString &section, const QString &key, const QString &value);
+    // These write the store once, or throw and leave it as it was: PermissionDenied when it cannot be written.
 
-    /// The same. Does nothing when there is no such key.
-    void remove(const QString &section, const QString &key);
+    void setText(const QString &section, const QString &key, const QString &text);
+    void setTexts(const QList<Setting> &settings);
+
+    /// Keys that the section does not have are passed by.
+    void remove(const QString &section, const QStringList &keys);
 
 private:
     QString m_file;

@@ -2,6 +2,7 @@
 #include "platform/settings/settings.h"
 #include "platform/text/text.h"
 #include "tests/platform/errorof.h"
+#include "tests/support/fulldisk.h"
 
 #include <QDir>
 #include <QFile>
@@ -23,6 +24,7 @@ private Q_SLOTS:
     void handwrittenFile();
     void twoObjectsSeeEachOther();
     void storeThatCannotBeWritten();
+    void allOrNone();
     void secrets();
 
 private:
@@ -139,7 +141,7 @@ void TestSettings::handwrittenFile()
     settings.setText(u"Properties"_s, u"Parity"_s, u"n"_s);
     settings.setText(u"Keys"_s, u"OrderFileKey"_s, u"6"_s);
     settings.setText(u"Printer"_s, u"FontSize"_s, u"8"_s);
-    settings.remove(u"Keys"_s, u"DatabasePassword"_s);
+    settings.remove(u"Keys"_s, {u"DatabasePassword"_s, u"AccessCode"_s});
     QCOMPARE(readWholeFile(path),
         "; Ann's\r\n"
         "[Properties]\n"
@@ -175,6 +177,19 @@ void TestSettings::storeThatCannotBeWritten()
 
     QVERIFY(QDir().rmdir(blocked));
     QCOMPARE(errorOf(write), 0);
+}
+
+/// The disk has room for some of them only.
+void TestSettings::allOrNone()
+{
+    Settings settings(Program);
+    settings.setText(u"Printer"_s, u"FontName"_s, u"Courier"_s);
+    const FullDisk disk(100);
+    const auto write = [&] {
+        settings.setTexts({{u"Printer"_s, u"FontName"_s, u"Arial"_s}, {u"Printer"_s, u"Note"_s, QString(100, u'x')}});
+    };
+    QCOMPARE(errorOf(write), Error::DiskFull);
+    QCOMPARE(settings.text(u"Printer"_s, u"FontName"_s), u"Courier"_s);
 }
 
 void TestSettings::secrets()

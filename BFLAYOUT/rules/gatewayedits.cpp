@@ -6,6 +6,7 @@
 #include "BFLAYOUT/survey/codes.h"
 #include "platform/boxes/boxes.h"
 #include "platform/text/text.h"
+#include "platform/text/typed.h"
 
 #include <cmath>
 #include <limits>
@@ -122,7 +123,7 @@ void SwitchDedicatedMG(OpenSurvey &survey, const ModuleQN &gateway)
 
 std::optional<int> typedCount(const QString &text)
 {
-    const double number = leadingNumber(text);
+    const double number = typedNumber(text);
     if (std::abs(number) > std::numeric_limits<qint16>::max())
         return {};
     return toInt16(number);

@@ -4,6 +4,7 @@
 #include "BFLAYOUT/survey/codes.h"
 #include "platform/boxes/boxes.h"
 #include "platform/text/text.h"
+#include "platform/text/typed.h"
 
 #include <QRegularExpression>
 
@@ -56,7 +57,7 @@ std::optional<Superloops> askSuperloops(const ModuleZ1 &module)
 
 bool IsValidSuperloop(const QString &text)
 {
-    const double number = leadingNumber(text);
+    const double number = typedNumber(text);
     return isNumeric(text) && number >= 0 && number <= LastSuperloop && toInt16(number) % 4 == 0;
 }
 

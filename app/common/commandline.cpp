@@ -3,6 +3,7 @@
 #include "platform/boxes/boxes.h"
 #include "platform/settings/settings.h"
 #include "platform/text/text.h"
+#include "platform/text/typed.h"
 
 #include <algorithm>
 #include <array>
@@ -58,7 +59,7 @@ QString serialFault(const SerialArgument &argument, const QString &text)
         return argument.choices.contains(text) ? QString() : argument.fault;
     if (!isNumeric(text))
         return argument.name + u" must be a numeric value"_s;
-    const double value = leadingNumber(text);
+    const double value = typedNumber(text);
     return value >= argument.least && value <= argument.most ? QString() : argument.fault;
 }
 

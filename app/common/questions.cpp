@@ -1,5 +1,6 @@
 #include "app/common/questions.h"
 #include "platform/text/text.h"
+#include "platform/text/typed.h"
 
 #include <cmath>
 
@@ -25,7 +26,7 @@ bool isCount(const QString &text, int largest)
 {
     if (!isNumeric(text))
         return false;
-    const double number = toNumber(text);
+    const double number = typedNumber(text);
     return number >= 0 && number <= largest && number == std::floor(number);
 }
 

@@ -4,6 +4,7 @@
 #include "platform/lines/sshline.h"
 #include "platform/lines/telnetline.h"
 #include "platform/text/text.h"
+#include "platform/text/typed.h"
 
 #include <algorithm>
 #include <QLabel>
@@ -22,7 +23,7 @@ public:
     using QValidator::QValidator;
     State validate(QString &text, int &) const override
     {
-        return text.size() <= 5 && leadingNumber(text) <= HighestPort ? Acceptable : Invalid;
+        return text.size() <= 5 && typedNumber(text) <= HighestPort ? Acceptable : Invalid;
     }
 };
 
@@ -80,5 +81,5 @@ void limitPortBox(QLineEdit *box)
 
 int portNumberOf(const QString &text)
 {
-    return toInt32(std::clamp<double>(leadingNumber(text), 0, HighestPort));
+    return toInt32(std::clamp<double>(typedNumber(text), 0, HighestPort));
 }

@@ -71,7 +71,7 @@ std::optional<int> agentsToGiveUp(const Program &program)
 }
 
 /// The whole number that a text begins with, whatever its blanks; 0 for none. No value: it is beyond 16 bits.
-std::optional<int> typedNumber(QString text)
+std::optional<int> typedQuantity(QString text)
 {
     static const QRegularExpression beginning(u"^[-+]?[0-9]+"_s);
     const QString digits = beginning.match(text.remove(u' ')).captured();
@@ -179,7 +179,7 @@ Allocation::Allocation(const AllocationRules &rules)
 
 int Allocation::number(Wired::Box box) const
 {
-    return typedNumber(m_texts[box]).value_or(0);
+    return typedQuantity(m_texts[box]).value_or(0);
 }
 
 bool Allocation::isShown(Wired::Box box) const
@@ -211,7 +211,7 @@ bool Allocation::isTooLarge(Wired::Box box) const
 QString Allocation::edit(Wired::Box box, const QString &typed)
 {
     const QString previous = QString::number(number(box));
-    const bool fits = typedNumber(typed).has_value();
+    const bool fits = typedQuantity(typed).has_value();
     if (fits)
         m_texts[box] = typed;
 

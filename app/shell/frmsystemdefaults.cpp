@@ -9,6 +9,7 @@
 #include "platform/boxes/help.h"
 #include "platform/settings/settings.h"
 #include "platform/text/text.h"
+#include "platform/text/typed.h"
 #include "PORTSETTINGS/clsport.h"
 
 #include <cmath>
@@ -263,7 +264,7 @@ bool frmSystemDefaults::checkMaxBuffer()
     QString fault;
     if (!isNumeric(text))
         fault = u"Buffer Max. must be numeric"_s;
-    else if (std::abs(toNumber(text)) > Largest)
+    else if (std::abs(typedNumber(text)) > Largest)
         fault = u"Buffer Max. can not exceed 32 kBytes"_s;
     if (fault.isEmpty())
         return true;

@@ -4,6 +4,7 @@
 #include "platform/boxes/boxes.h"
 #include "platform/error/error.h"
 #include "platform/text/text.h"
+#include "platform/text/typed.h"
 #include "platform/windows/windows.h"
 #include "ui_frmmodemdetails.h"
 
@@ -16,9 +17,9 @@ namespace {
 /// Empty: the text is a guard time.
 QString faultOfGuardTime(const QString &text)
 {
-    if (!isNumeric(text) || toNumber(text) < std::numeric_limits<qint32>::min())
+    if (!isNumeric(text) || typedNumber(text) < std::numeric_limits<qint32>::min())
         return u"Guard Time must contain a numeric value"_s;
-    return toNumber(text) > 10000 ? u"Guard Time can not exceed 10 seconds"_s : QString();
+    return typedNumber(text) > 10000 ? u"Guard Time can not exceed 10 seconds"_s : QString();
 }
 
 class frmModemDetails : public FormWindow, private Ui::frmModemDetails {

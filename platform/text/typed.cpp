@@ -1,7 +1,9 @@
 #include "platform/text/typed.h"
 
+#include "platform/error/error.h"
 #include "platform/text/text.h"
 
+#include <limits>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -11,6 +13,15 @@ QString withoutControls(const QString &text)
     static const QRegularExpression atEnds(uR"(\A\p{Cc}+|\p{Cc}+\z)"_s);
     static const QRegularExpression within(uR"(\p{Cc}+)"_s);
     return QString(text).remove(atEnds).replace(within, u" "_s);
+}
+
+double typedNumber(const QString &text)
+{
+    try {
+        return leadingNumber(text);
+    } catch (const Error &) {
+        return std::numeric_limits<double>::infinity();
+    }
 }
 
 QString faultInOrder(const QString &typed)

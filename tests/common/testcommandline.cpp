@@ -89,6 +89,7 @@ void TestCommandLine::refused_data()
     row("/x COM3", "COM port must be a numeric value");
     row("/x 0", "COM port must be in the range 1-20");
     row("/x 21", "COM port must be in the range 1-20");
+    row("/x 1e999", "COM port must be in the range 1-20");
     row("/x 3 14400", "Invalid Baud rate");
     row("/x 3 9600 9 n 1", "Data bit must be 5, 6, 7 or 8");
     row("/x 3 9600 8 x 1", "Invalid Parity - Parity must be n,o,e,m or s");

@@ -103,6 +103,7 @@ void TestDetails::boxesOfEachKind()
     user.answers.expect(u"Please, enter the HostName"_s); // a number that no longer shows is no host
     press(user.details(), u"cmdOk"_s);
     user.box("txtTelnetPort")->clear();
+    user.box("txtTelnetPort")->insert(u"1e999"_s);
     QTest::keyClicks(user.box("txtTelnetPort"), u"655365"_s);
     user.choose(Telnet);
     QCOMPARE(user.box("txtTelnetPort")->text(), u"65535"_s);

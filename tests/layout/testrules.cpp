@@ -60,7 +60,7 @@ void TestRules::knowsSuperloopsAndAddresses()
 {
     for (const QString &text : {u"0"_s, u"256"_s, u" 004 "_s, u"4.5"_s})
         QVERIFY2(IsValidSuperloop(text), qPrintable(text));
-    for (const QString &text : {u""_s, u"2"_s, u"257"_s, u"260"_s, u"-4"_s, u"4x"_s, u"1e99"_s})
+    for (const QString &text : {u""_s, u"2"_s, u"257"_s, u"260"_s, u"-4"_s, u"4x"_s, u"1e999"_s})
         QVERIFY2(!IsValidSuperloop(text), qPrintable(text));
     for (const QString &text : {u"10.1.2.3"_s, u"999.999.999.099"_s})
         QVERIFY2(IsValidIPAddress(text), qPrintable(text));

@@ -74,6 +74,7 @@ void TestWindows::quantity_data()
     QTest::addColumn<bool>("accepted");
     QTest::newRow("maximum") << "30" << true;
     QTest::newRow("more") << "31" << false;
+    QTest::newRow("beyond all numbers") << "1e999" << false;
     QTest::newRow("negative") << "-1" << false;
     QTest::newRow("half a set") << "2.5" << false;
     QTest::newRow("letters") << "ten" << false;

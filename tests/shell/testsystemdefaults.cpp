@@ -224,8 +224,8 @@ void TestSystemDefaults::maxBuffer()
     press(dialog, u"cmd_cancel"_s);
     dialog = user.open();
     buffer = control<QLineEdit>(dialog, u"txtMaxBufferSearch"_s);
-    for (const auto &[entry, fault] :
-        {std::pair(u"32677"_s, u"can not exceed 32 kBytes"_s), std::pair(u"12a"_s, u"must be numeric"_s)}) {
+    for (const auto &[entry, fault] : {std::pair(u"32677"_s, u"can not exceed 32 kBytes"_s),
+             std::pair(u"1e999"_s, u"can not exceed 32 kBytes"_s), std::pair(u"12a"_s, u"must be numeric"_s)}) {
         buffer->clear();
         QTest::keyClicks(buffer, entry);
         user.answers.expect(fault);

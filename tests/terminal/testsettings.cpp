@@ -127,9 +127,10 @@ private Q_SLOTS:
         answers.expect(u"Guard Time must contain a numeric value"_s);
         answers.expect(u"Guard Time must contain a numeric value"_s);
         answers.expect(u"Guard Time can not exceed 10 seconds"_s);
+        answers.expect(u"Guard Time can not exceed 10 seconds"_s);
         useModemCommands(modem, [](QWidget *window) {
             control<QLineEdit>(window, u"dial_pre"_s)->setText(u"atdp"_s);
-            for (const QString &time : {u""_s, u"-3000000000"_s, u"10001"_s, u"1501.5"_s}) {
+            for (const QString &time : {u""_s, u"-3000000000"_s, u"10001"_s, u"1e999"_s, u"1501.5"_s}) {
                 control<QLineEdit>(window, u"GuardTime"_s)->setText(time);
                 press(window, u"cmdOK"_s);
             }

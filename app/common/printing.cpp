@@ -1,6 +1,6 @@
 #include "app/common/printing.h"
 
-#include "platform/error/error.h"
+#include "app/common/outcome.h"
 #include "platform/files/files.h"
 #include "platform/richtext/richtext.h"
 #include "platform/windows/windows.h"
@@ -16,7 +16,7 @@ void PrintRichText(const QTextDocument &report, QPrinter &printer, int margin, c
         printPages(report, printer, margin, FreeBottom,
             QFont(font.sFontName, font.iFontSize, font.bFontBold ? QFont::Bold : QFont::Normal, font.bFontItalic));
     } catch (const Error &failure) {
-        throw Error::own(2008, QString::number(failure.number) + u": "_s + failure.description);
+        throw Error::own(Outcome::NotPrinted, QString::number(failure.number) + u": "_s + failure.description);
     }
 }
 

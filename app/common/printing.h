@@ -7,7 +7,7 @@ class QTextDocument;
 class QWidget;
 
 /// Prints a report page by page inside a margin of so many twips. The last page says so, in the font given. A failure
-/// cancels the job and throws 2008.
+/// cancels the job and throws Outcome::NotPrinted.
 void PrintRichText(const QTextDocument &report, QPrinter &printer, int margin, const tPrinterFont &font);
 
 /// The characters in the longest line of a text file. Throws FileNotFound.

@@ -1,7 +1,7 @@
 #include "app/connections/frmproperty.h"
 
+#include "app/common/showfailure.h"
 #include "app/connections/extraction.h"
-#include "app/refdata/showfailure.h"
 #include "app/terminal/connectionsettings.h"
 #include "app/terminal/frmmodemdetails.h"
 #include "platform/boxes/help.h"

@@ -1,7 +1,7 @@
 #include "app/manualorder/frmbuildzvi.h"
 
+#include "app/common/showfailure.h"
 #include "app/common/state/resetloaderdata.h"
-#include "app/refdata/showfailure.h"
 #include "app/sitesurvey/sitesurvey.h"
 #include "platform/boxes/help.h"
 

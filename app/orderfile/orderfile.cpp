@@ -1,8 +1,8 @@
 #include "app/orderfile/orderfile.h"
 
+#include "app/common/outcome.h"
 #include "app/orderfile/lines.h"
 #include "app/orderfile/sections.h"
-#include "app/reports/output/outcome.h"
 #include "app/reports/sitefacts.h"
 #include "platform/files/files.h"
 

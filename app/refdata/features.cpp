@@ -1,9 +1,9 @@
 #include "app/refdata/features.h"
 
 #include "app/common/referencedata.h"
+#include "app/common/showfailure.h"
 #include "app/common/state/codes.h"
 #include "app/refdata/predicates.h"
-#include "app/refdata/showfailure.h"
 #include "platform/boxes/boxes.h"
 #include "platform/error/error.h"
 #include "platform/text/text.h"

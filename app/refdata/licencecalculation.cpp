@@ -1,11 +1,11 @@
 #include "app/refdata/licencecalculation.h"
 
+#include "app/common/outcome.h"
 #include "app/common/referencedata.h"
+#include "app/common/showfailure.h"
 #include "app/refdata/licencescripts.h"
 #include "app/refdata/predicates.h"
-#include "app/refdata/showfailure.h"
 #include "platform/boxes/boxes.h"
-#include "platform/error/error.h"
 #include "platform/text/text.h"
 #include "scripting/calculism.h"
 #include "scripting/ismoutputcalcul.h"
@@ -137,7 +137,7 @@ QStringList readLimits(Database &database, const QString &condition, const QVari
     for (const Row &row : database.query(u"SELECT MAX_LIMIT FROM ISM_DEFAULT WHERE "_s + condition, values))
         limits.append(row.text(u"MAX_LIMIT"_s));
     if (limits.isEmpty())
-        throw Error::own(2003,
+        throw Error::own(Outcome::LimitsRefused,
             u"Reading License Limits from the database\rPlease contact your local Zarvello support for assistance"_s);
     return limits;
 }

@@ -27,5 +27,5 @@ struct LicenceExcess {
 };
 
 /// All of them; only licences that the summary shows count. Every failure is shown first; a licence without a limit in
-/// the scripts database fails with 2003.
+/// the scripts database fails with Outcome::LimitsRefused.
 QList<LicenceExcess> CheckIsmLimits(const LoadState &load, const DataPaths &paths, const LoadedSite &site);

@@ -1,7 +1,7 @@
 #include "app/refdata/releases.h"
 
 #include "app/common/referencedata.h"
-#include "app/refdata/showfailure.h"
+#include "app/common/showfailure.h"
 #include "platform/error/error.h"
 #include "platform/text/text.h"
 

@@ -1,7 +1,7 @@
 #include "app/repackaging/messages.h"
 
+#include "app/common/outcome.h"
 #include "app/common/state/regions.h"
-#include "app/orderfile/generateupload.h"
 
 using namespace Qt::StringLiterals;
 
@@ -53,9 +53,6 @@ Box uploadBox(const Error &outcome)
         return {u"%1\r\rReference: \r    Err# %2\r    in \"%3\"\r    %4"_s.arg(unable,
                     QString::number(outcome.ownNumber()), asOrderFileError(outcome).source, outcome.description),
             Icon::Critical};
-    case Outcome::HistoryCheckFailed:
-        return {
-            u"An error has occured while validating S\\w with Velto History\r"_s + outcome.description, Icon::Critical};
     default:
         return {unable + u"\r\r"_s + outcome.description, Icon::Critical};
     }

@@ -1,7 +1,7 @@
 #include "app/shell/datafolder.h"
 
+#include "app/common/showfailure.h"
 #include "app/connections/bookmarkfile.h"
-#include "app/refdata/showfailure.h"
 #include "platform/database/database.h"
 #include "platform/files/files.h"
 

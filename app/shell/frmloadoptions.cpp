@@ -1,8 +1,8 @@
 #include "app/shell/frmloadoptions.h"
 
+#include "app/common/showfailure.h"
 #include "app/common/state/regions.h"
 #include "app/refdata/releases.h"
-#include "app/refdata/showfailure.h"
 #include "app/shell/loadcommand.h"
 #include "platform/boxes/boxes.h"
 #include "platform/boxes/help.h"

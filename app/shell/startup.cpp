@@ -1,8 +1,8 @@
 #include "app/shell/startup.h"
 
 #include "app/common/commandline.h"
+#include "app/common/showfailure.h"
 #include "app/refdata/releases.h"
-#include "app/refdata/showfailure.h"
 #include "app/shell/datafolder.h"
 #include "app/shell/frmmain.h"
 #include "app/shell/systemdefaults.h"

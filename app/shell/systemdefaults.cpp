@@ -2,7 +2,7 @@
 
 #include "app/common/referencedata.h"
 #include "app/refdata/releases.h"
-#include "app/refdata/showfailure.h"
+#include "platform/boxes/boxes.h"
 #include "platform/files/files.h"
 #include "platform/settings/settings.h"
 #include "platform/text/text.h"

@@ -1,5 +1,5 @@
+#include "app/common/outcome.h"
 #include "app/orderfile/sections.h"
-#include "app/reports/output/outcome.h"
 #include "app/reports/output/outputchecks.h"
 #include "CHOICEDESK/clsoptionalchoices.h"
 #include "platform/database/database.h"

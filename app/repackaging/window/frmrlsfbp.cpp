@@ -1,8 +1,8 @@
 #include "app/repackaging/window/frmrlsfbp.h"
 
+#include "app/common/showfailure.h"
 #include "app/orderfile/generateupload.h"
 #include "app/refdata/predicates.h"
-#include "app/refdata/showfailure.h"
 #include "app/repackaging/billofmaterials.h"
 #include "app/repackaging/servicelevels.h"
 #include "app/reports/output/outputchecks.h"

@@ -1,6 +1,6 @@
 #include "app/repackaging/window/reportpages.h"
 
-#include "app/refdata/showfailure.h"
+#include "app/common/showfailure.h"
 #include "app/reports/detailedreport.h"
 #include "app/reports/summaryreport.h"
 #include "platform/windows/windows.h"

@@ -1,10 +1,10 @@
 #include "app/reports/output/outputchecks.h"
 
+#include "app/common/outcome.h"
 #include "app/common/siteid.h"
 #include "app/common/words.h"
 #include "app/refdata/licencecalculation.h"
 #include "app/refdata/predicates.h"
-#include "app/reports/output/outcome.h"
 #include "app/reports/reportfile.h"
 #include "CHOICEDESK/clsoptionalchoices.h"
 #include "platform/boxes/orderline.h"

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "app/common/outcome.h"
 #include "app/common/state/outputsource.h"
-#include "app/reports/output/outcome.h"
 #include "app/reports/output/outputwindow.h"
 
 // Both commands return when the work is done, and else throw an Outcome. Index 0 is the summary report.

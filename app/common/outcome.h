@@ -20,10 +20,23 @@ enum Number {
     NoPrinterChosen = 2012,
     InvalidEmail = 2013, ///< the user has been told
     FeaturesNotChosen = 2014, ///< likewise
-    SurveyRefused = 2015, ///< the site survey is another one than the program has made
-    HistoryCheckFailed = 2016
+    SurveyRefused = 2015 ///< the site survey is another one than the program has made
 };
 }
+
+/// NotWritten of the generate-upload command, with what its message names.
+class OrderFileError : public Error {
+public:
+    OrderFileError(const Error &failure, const QString &routine, const QString &file)
+        : Error(failure)
+        , source(routine)
+        , path(file)
+    {
+    }
+
+    QString source;
+    QString path; ///< empty when none had been chosen yet. Nothing of the new file is left, an earlier one stays
+};
 
 /// A failure under the number of an outcome, with its own number and text as the description.
 inline Error asOutcome(Outcome::Number outcome, const Error &failure)

@@ -4,9 +4,9 @@
 //     cmake --preset release && cmake --build --preset release --target licencetime && build/release/bin/licencetime
 
 #include "app/refdata/licencecalculation.h"
-#include "platform/boxes/boxes.h"
 #include "tests/loading/windowless.h"
 #include "tests/support/facts.h"
+#include "tests/support/preparedanswers.h"
 
 #include <cstdio>
 #include <QCoreApplication>

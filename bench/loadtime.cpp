@@ -4,10 +4,10 @@
 //
 // The captures are the largest sample with more cards and sets.
 
-#include "platform/boxes/boxes.h"
 #include "tests/loading/windowless.h"
 #include "tests/support/facts.h"
 #include "tests/support/fixturefile.h"
+#include "tests/support/preparedanswers.h"
 
 #include <algorithm>
 #include <array>

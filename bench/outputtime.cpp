@@ -8,10 +8,10 @@
 #include "app/orderfile/orderfile.h"
 #include "app/reports/detailedreport.h"
 #include "app/reports/summaryreport.h"
-#include "platform/boxes/boxes.h"
 #include "platform/database/database.h"
 #include "platform/settings/settings.h"
 #include "tests/repackaging/openedsample.h"
+#include "tests/support/preparedanswers.h"
 #include "tests/support/survey.h"
 
 #include <algorithm>

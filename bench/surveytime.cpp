@@ -6,9 +6,9 @@
 
 #include "app/sitesurvey/frame.h"
 #include "app/sitesurvey/sitesurvey.h"
-#include "platform/boxes/boxes.h"
 #include "tests/loading/windowless.h"
 #include "tests/support/facts.h"
+#include "tests/support/preparedanswers.h"
 
 #include <cstdio>
 #include <QCoreApplication>

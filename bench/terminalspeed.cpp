@@ -4,8 +4,8 @@
 #include "app/terminal/connectionsettings.h"
 #include "app/terminal/frmterminal.h"
 #include "DYNASCRIPT/clsdynascript.h"
-#include "platform/boxes/boxes.h"
 #include "platform/files/files.h"
+#include "tests/support/preparedanswers.h"
 
 #include <ctime>
 #include <QElapsedTimer>

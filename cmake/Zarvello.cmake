@@ -47,7 +47,7 @@ set(ZV_LEAK_CHECK LSAN_OPTIONS=suppressions=${PROJECT_SOURCE_DIR}/tests/leaks.su
 function(zv_test name)
     cmake_parse_arguments(test "" "" "SOURCES;LIBRARIES;RUNS" ${ARGN})
     add_executable(${name} ${test_SOURCES})
-    target_link_libraries(${name} PRIVATE ${test_LIBRARIES} Qt6::Test)
+    target_link_libraries(${name} PRIVATE ${test_LIBRARIES} testanswers Qt6::Test)
     set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/tests)
     if(NOT test_RUNS)
         add_test(NAME ${name} COMMAND ${name})

@@ -4,7 +4,7 @@
 #include "platform/boxes/boxwindow.h"
 
 /// The buttons of a box, in their order.
-QList<Answer> answersOf(Buttons buttons);
+PLATFORM_EXPORT QList<Answer> answersOf(Buttons buttons);
 
 /// What Esc and the window's close button answer: Cancel, No or the only OK; nothing where all answers weigh the same.
 std::optional<Answer> answerOnEscape(Buttons buttons);

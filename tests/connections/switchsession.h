@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/connections/frmproperty.h"
-#include "platform/boxes/boxes.h"
 #include "tests/loading/windowless.h"
+#include "tests/support/preparedanswers.h"
 #include "tests/switch/testswitch.h"
 
 #include <QTimer>

@@ -1,10 +1,10 @@
 #include "CUSTOMIZELAYOUT/clscustomizelayout.h"
-#include "platform/boxes/boxes.h"
 #include "platform/database/database.h"
 #include "platform/files/files.h"
 #include "platform/settings/settings.h"
 #include "tests/dialogs/controls.h"
 #include "tests/platform/errorof.h"
+#include "tests/support/preparedanswers.h"
 
 #include <QComboBox>
 #include <QLabel>

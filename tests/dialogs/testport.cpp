@@ -1,8 +1,8 @@
-#include "platform/boxes/boxes.h"
 #include "platform/files/files.h"
 #include "platform/settings/settings.h"
 #include "PORTSETTINGS/clsport.h"
 #include "tests/dialogs/controls.h"
+#include "tests/support/preparedanswers.h"
 
 #include <QComboBox>
 #include <QSignalSpy>

@@ -6,12 +6,12 @@
 #include "app/refdata/licencecalculation.h"
 #include "app/repackaging/window/frmrlsfbp.h"
 #include "app/shell/libraries.h"
-#include "platform/boxes/boxes.h"
 #include "platform/error/error.h"
 #include "tests/loading/windowless.h"
 #include "tests/repackaging/runningprogram.h"
 #include "tests/support/facts.h"
 #include "tests/support/fixturefile.h"
+#include "tests/support/preparedanswers.h"
 #include "tests/support/survey.h"
 
 #include <cstdio>

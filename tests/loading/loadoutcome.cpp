@@ -1,9 +1,9 @@
 #include "tests/loading/loadoutcome.h"
 
 #include "app/refdata/licencecalculation.h"
-#include "platform/boxes/boxes.h"
 #include "platform/error/error.h"
 #include "tests/loading/windowless.h"
+#include "tests/support/preparedanswers.h"
 
 #include <QRegularExpression>
 

@@ -1,9 +1,9 @@
-#include "platform/boxes/boxes.h"
 #include "platform/files/files.h"
 #include "tests/loading/loadoutcome.h"
 #include "tests/loading/windowless.h"
 #include "tests/support/facts.h"
 #include "tests/support/fixturefile.h"
+#include "tests/support/preparedanswers.h"
 
 #include <QRegularExpression>
 #include <QTest>

@@ -2,6 +2,7 @@
 #include "platform/error/error.h"
 #include "platform/files/files.h"
 #include "platform/windows/windows.h"
+#include "tests/support/preparedanswers.h"
 
 #include <QDialog>
 #include <QFileDialog>

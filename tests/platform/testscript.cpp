@@ -1,8 +1,8 @@
-#include "platform/boxes/boxes.h"
 #include "platform/files/files.h"
 #include "platform/script/script.h"
 #include "platform/text/text.h"
 #include "tests/platform/errorof.h"
+#include "tests/support/preparedanswers.h"
 
 #include <QTemporaryDir>
 #include <QTest>

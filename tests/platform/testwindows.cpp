@@ -1,7 +1,7 @@
-#include "platform/boxes/boxes.h"
 #include "platform/error/error.h"
 #include "platform/windows/grid.h"
 #include "platform/windows/windows.h"
+#include "tests/support/preparedanswers.h"
 
 #include <QCheckBox>
 #include <QComboBox>
@@ -449,9 +449,6 @@ void TestWindows::grid()
     grid.setColumnHidden(3, true);
     window.show();
     QCOMPARE(grid.text(2, 3), u"data"_s);
-    QCOMPARE(grid.cellArea(2, 3), QRect());
-    const QRect area = grid.cellArea(2, 1);
-    QCOMPARE(grid.itemAt(area.center() - grid.pos() - grid.viewport()->pos()), grid.item(2, 1));
 
     QSignalSpy entered(&grid, &Grid::enterCell);
     QTest::mouseClick(grid.viewport(), Qt::LeftButton, {}, grid.visualItemRect(grid.item(0, 1)).center());

@@ -1,9 +1,9 @@
 #include "app/prefbp/packagegrid.h"
 #include "app/prefbp/packagelisting.h"
-#include "platform/boxes/boxes.h"
 #include "platform/database/database.h"
 #include "tests/support/failureof.h"
 #include "tests/support/fixturefile.h"
+#include "tests/support/preparedanswers.h"
 
 #include <algorithm>
 #include <QTest>

@@ -1,6 +1,6 @@
-#include "platform/boxes/boxes.h"
 #include "tests/loading/windowless.h"
 #include "tests/support/fixturefile.h"
+#include "tests/support/preparedanswers.h"
 
 #include <QTest>
 
@@ -86,7 +86,8 @@ void TestLoading::listing_data()
                                   << QStringList{u"Error #271 - File does not contains enough information"_s}
                                   << QString() << none;
     QTest::newRow("full extraction") << late << commonPrints("2011", "24") + packages + QByteArray(5500, '-')
-                                     << QStringList{u"Upgrade the system to QN 6000 Rls"_s, u"Upgrade the system from release"_s}
+                                     << QStringList{u"Upgrade the system to QN 6000 Rls"_s,
+                                            u"Upgrade the system from release"_s}
                                      << u"24.10 Z1 - 7 1234: 4 of 400"_s << none;
     const auto stamp = [](const QByteArray &time) {
         return "~~~~~~~~~Zarvello v8.0.0.0~~~~~~~~~Mon 15 Mar 2004 at  " + time + ":00:00~~~~~Ref: 15032004\r";

@@ -3,9 +3,9 @@
 #include "app/refdata/features.h"
 #include "app/refdata/licencecalculation.h"
 #include "app/refdata/predicates.h"
-#include "platform/boxes/boxes.h"
 #include "tests/support/facts.h"
 #include "tests/support/installeddata.h"
+#include "tests/support/preparedanswers.h"
 
 #include <QTest>
 

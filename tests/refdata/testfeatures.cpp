@@ -1,9 +1,9 @@
 #include "app/refdata/features.h"
 #include "app/refdata/releases.h"
-#include "platform/boxes/boxes.h"
 #include "platform/settings/settings.h"
 #include "tests/platform/errorof.h"
 #include "tests/support/installeddata.h"
+#include "tests/support/preparedanswers.h"
 
 #include <QTest>
 

@@ -1,9 +1,9 @@
 #include "app/common/state/codes.h"
 #include "app/common/state/licences.h"
 #include "app/refdata/ipcardusage.h"
-#include "platform/boxes/boxes.h"
 #include "tests/support/facts.h"
 #include "tests/support/installeddata.h"
+#include "tests/support/preparedanswers.h"
 
 #include <QTest>
 

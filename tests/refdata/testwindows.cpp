@@ -3,6 +3,7 @@
 #include "app/refdata/windows/frmcreaterls.h"
 #include "platform/database/database.h"
 #include "tests/dialogs/controls.h"
+#include "tests/support/preparedanswers.h"
 
 #include <QListWidget>
 #include <QTemporaryDir>

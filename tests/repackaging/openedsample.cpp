@@ -1,6 +1,6 @@
 #include "tests/repackaging/openedsample.h"
 
-#include "platform/boxes/boxes.h"
+#include "tests/support/preparedanswers.h"
 
 using namespace Qt::StringLiterals;
 

@@ -1,10 +1,10 @@
 #include "app/common/state/licences.h"
-#include "platform/boxes/boxes.h"
 #include "platform/script/script.h"
 #include "platform/text/text.h"
 #include "scripting/ismoutput.h"
 #include "scripting/ismoutputcalcul.h"
 #include "tests/scripting/installedrules.h"
+#include "tests/support/preparedanswers.h"
 
 #include <algorithm>
 #include <QTest>

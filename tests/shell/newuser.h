@@ -1,11 +1,11 @@
 #pragma once
 
 #include "app/shell/program.h"
-#include "platform/boxes/boxes.h"
 #include "platform/settings/settings.h"
 #include "PORTSETTINGS/clsport.h"
 #include "tests/dialogs/controls.h"
 #include "tests/support/installeddata.h"
+#include "tests/support/preparedanswers.h"
 
 #include <QTimer>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/boxes/boxes.h"
+#include "tests/support/preparedanswers.h"
 
 #include <QTest>
 

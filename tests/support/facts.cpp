@@ -1,6 +1,6 @@
 #include "tests/support/facts.h"
 
-#include "platform/boxes/boxes.h"
+#include "tests/support/preparedanswers.h"
 
 #include <QFile>
 #include <QHash>

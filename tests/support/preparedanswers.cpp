@@ -1,4 +1,4 @@
-#include "platform/boxes/boxes.h"
+#include "tests/support/preparedanswers.h"
 
 #include "platform/boxes/messagebox.h"
 #include "platform/error/error.h"

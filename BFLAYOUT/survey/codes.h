@@ -43,4 +43,15 @@ inline constexpr int TiersInColumn = 4; // of the older family
 
 inline constexpr QLatin1StringView PowerSupply("Power Supply");
 inline constexpr QLatin1StringView DefaultFileName("ZVLayout80.mdb");
+
+/// NtwkEquipment.APPS has nine places, and "Y" in those of the applications that run.
+inline constexpr struct {
+    int place;
+    QLatin1StringView name;
+} Applications[] = {
+    {0, QLatin1StringView("GK")},
+    {3, QLatin1StringView("VTRK")},
+    {4, QLatin1StringView("LTPS")},
+    {7, QLatin1StringView("VGW")},
+};
 }

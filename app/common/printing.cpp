@@ -1,6 +1,7 @@
 #include "app/common/printing.h"
 
 #include "app/common/outcome.h"
+#include "app/common/reportfont.h"
 #include "platform/files/files.h"
 #include "platform/richtext/richtext.h"
 #include "platform/windows/windows.h"
@@ -13,8 +14,7 @@ void PrintRichText(const QTextDocument &report, QPrinter &printer, int margin, c
 
     const Pointer hourglass;
     try {
-        printPages(report, printer, margin, FreeBottom,
-            QFont(font.sFontName, font.iFontSize, font.bFontBold ? QFont::Bold : QFont::Normal, font.bFontItalic));
+        printPages(report, printer, margin, FreeBottom, fontOf(font));
     } catch (const Error &failure) {
         throw Error::own(Outcome::NotPrinted, QString::number(failure.number) + u": "_s + failure.description);
     }

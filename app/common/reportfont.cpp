@@ -7,6 +7,11 @@
 
 using namespace Qt::StringLiterals;
 
+QFont fontOf(const tPrinterFont &font)
+{
+    return {font.sFontName, font.iFontSize, font.bFontBold ? QFont::Bold : QFont::Normal, font.bFontItalic};
+}
+
 bool ChooseReportFont(tPrinterFont &font)
 {
     constexpr int Smallest = 6;
@@ -18,7 +23,7 @@ bool ChooseReportFont(tPrinterFont &font)
             .icon = Icon::Exclamation});
         return false;
     }
-    QFont chosen(font.sFontName, font.iFontSize, font.bFontBold ? QFont::Bold : QFont::Normal, font.bFontItalic);
+    QFont chosen = fontOf(font);
     if (!dialogs().font(chosen, Smallest, Largest))
         return false;
     font = {.sFontName = chosen.family(),

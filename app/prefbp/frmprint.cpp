@@ -1,5 +1,6 @@
 #include "app/prefbp/frmprint.h"
 
+#include "app/common/reportfont.h"
 #include "platform/boxes/boxes.h"
 #include "platform/boxes/help.h"
 #include "platform/error/error.h"
@@ -39,9 +40,7 @@ frmPrint::frmPrint(const UserSettings &settings, QWidget *owner)
     , m_settings(settings)
 {
     setupUi(this);
-    const tPrinterFont &font = settings.glbPrinterFont;
-    txtListing->setFont(
-        QFont(font.sFontName, font.iFontSize, font.bFontBold ? QFont::Bold : QFont::Normal, font.bFontItalic));
+    txtListing->setFont(fontOf(settings.glbPrinterFont));
 
     connect(cmdBrowse, &QPushButton::clicked, this, &frmPrint::chooseFile);
     connect(cmdPrint, &QPushButton::clicked, this, &frmPrint::printListing);

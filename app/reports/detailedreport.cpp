@@ -5,6 +5,7 @@
 #include "app/reports/detailed/equipment.h"
 #include "app/reports/detailed/sections.h"
 #include "app/reports/sitefacts.h"
+#include "BFLAYOUT/survey/codes.h"
 
 using namespace Qt::StringLiterals;
 
@@ -31,14 +32,12 @@ void writeDetailedIdentity(RtfWriter &rtf, const OutputSource &source)
     rtf.rule();
 }
 
-/// The flags have a place for each application, with "Y" where it runs.
 QString applicationNames(const QString &flags)
 {
-    constexpr std::pair<int, QStringView> applications[] = {{0, u"GK"}, {3, u"VTRK"}, {4, u"LTPS"}, {7, u"VGW"}};
     QStringList names;
-    for (const auto &[place, name] : applications)
+    for (const auto &[place, name] : Survey::Applications)
         if (flags.mid(place, 1) == u"Y")
-            names.append(name.toString());
+            names += name;
     return names.join(u", ");
 }
 

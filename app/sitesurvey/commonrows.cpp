@@ -4,6 +4,7 @@
 #include "app/common/state/codes.h"
 #include "app/common/state/generics.h"
 #include "app/refdata/predicates.h"
+#include "BFLAYOUT/survey/codes.h"
 #include "platform/text/text.h"
 
 #include <QSet>
@@ -29,13 +30,11 @@ QString orBlank(const QString &text)
     return text.isEmpty() ? u" "_s : text;
 }
 
-/// Nine characters, each "Y" where its application runs.
 QString applicationFlags(const QStringList &applications)
 {
-    constexpr std::pair<QStringView, int> places[] = {{u"GK", 0}, {u"VTRK", 3}, {u"LTPS", 4}, {u"VGW", 7}};
     QString flags(9, u'X');
-    for (const auto &[application, place] : places)
-        if (applications.contains(application))
+    for (const auto &[place, name] : Survey::Applications)
+        if (applications.contains(name))
             flags[place] = u'Y';
     return flags;
 }

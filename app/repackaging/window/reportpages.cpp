@@ -1,5 +1,6 @@
 #include "app/repackaging/window/reportpages.h"
 
+#include "app/common/reportfont.h"
 #include "app/common/showfailure.h"
 #include "app/reports/detailedreport.h"
 #include "app/reports/summaryreport.h"
@@ -26,12 +27,10 @@ RichTextBox *ReportPages::box(Report report) const
 void ReportPages::clear()
 {
     constexpr int PageMargin = 16;
-    const tPrinterFont &font = m_source.settings.glbPrinterFont;
     for (const Report report : {Report::Summary, Report::Detailed}) {
         QFile::remove(workingFile(report));
         box(report)->document()->setDocumentMargin(PageMargin);
-        box(report)->setFont(
-            QFont(font.sFontName, font.iFontSize, font.bFontBold ? QFont::Bold : QFont::Normal, font.bFontItalic));
+        box(report)->setFont(fontOf(m_source.settings.glbPrinterFont));
     }
 }
 

@@ -109,11 +109,10 @@ void frmScripts::removeScript()
 /// Empty: the user gave up.
 QString frmScripts::askForName(const QString &oldName)
 {
-    const QPointer alive(this); // the host may close the editor behind a box
     QString name = oldName;
-    while (true) {
+    while (isVisible()) { // the host may close the editor behind a box
         name = dialogs().input({.prompt = u"Name of the script:"_s, .title = windowTitle(), .text = name}).simplified();
-        if (!alive || name.isEmpty())
+        if (name.isEmpty())
             return {};
         const auto hasThisName = [&](const CustomScript &script) {
             return script.name != oldName && script.name.compare(name, Qt::CaseInsensitive) == 0;
@@ -121,9 +120,8 @@ QString frmScripts::askForName(const QString &oldName)
         if (std::ranges::none_of(m_scripts, hasThisName))
             return name;
         dialogs().ask({.text = u"There is already a script '%1'"_s.arg(name), .icon = Icon::Exclamation});
-        if (!alive)
-            return {};
     }
+    return {};
 }
 
 void frmScripts::showScript()

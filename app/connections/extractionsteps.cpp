@@ -227,7 +227,8 @@ constexpr Step serviceSteps[] = {
             ReadLd42SdiPorts(pbx.capture, x.glbXSdiPorts);
     },
     [](Pbx &pbx, ExtractionData &x) {
-        x.glbXInventoryNeeded = {ReadInventoryRequirement(pbx.capture, x.mRelease), IsReleaseAbove28(x.mRelease)};
+        ReadInventoryRequirement(pbx.capture, x.mRelease); // fails when the capture lacks its print
+        x.glbXInventoryNeeded = IsReleaseAbove28(x.mRelease);
     },
 };
 

@@ -46,27 +46,27 @@ void run(const Builder &builder, TextWriter &stream, const OutputSource &source)
     }
 }
 
-}
-
-void createQuorvaneReport(const QString &path, const OutputSource &source)
-{
-    TextWriter stream(path);
-    writeIdentification(stream, source.program.glbVersion, source.load.isUpgrade(), false);
-    run(Header, stream, source);
-    requireSurveyOfSiteKind(source);
-    writeEquipmentSections(stream, source);
-    run(EventsLog, stream, source);
-    stream.close();
-}
-
-void writeIdentification(TextWriter &stream, const QString &version, bool isNonFbp, bool isEdited)
+void writeIdentification(TextWriter &stream, const QString &version, bool isNonFbp)
 {
     QStringList numbers = version.split(u'.');
     for (QString &number : numbers)
         number = number.rightJustified(2, u'0');
     writeKey(stream, u"Zarvello Version", numbers.join(u'.'));
     writeKey(stream, u"ZVI file Type", isNonFbp ? u"NONFBP"_s : u"FBP"_s);
-    writeKey(stream, u"Edited ZVI file", isEdited ? 1 : 0);
+    writeKey(stream, u"Edited ZVI file", 0); // by hand
+}
+
+}
+
+void createQuorvaneReport(const QString &path, const OutputSource &source)
+{
+    TextWriter stream(path);
+    writeIdentification(stream, source.program.glbVersion, source.load.isUpgrade());
+    run(Header, stream, source);
+    requireSurveyOfSiteKind(source);
+    writeEquipmentSections(stream, source);
+    run(EventsLog, stream, source);
+    stream.close();
 }
 
 void writeEquipmentSections(TextWriter &stream, const OutputSource &source)

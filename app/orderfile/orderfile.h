@@ -4,12 +4,9 @@
 
 class TextWriter;
 
-/// Writes the plain text of the order, not yet sealed. A section that fails throws 2007, "Error in " and the name of
-/// its builder.
+/// Writes the plain text of the order, not yet sealed. A section that fails throws Outcome::NotWritten, "Error in " and
+/// the name of its builder.
 void createQuorvaneReport(const QString &path, const OutputSource &source);
-
-/// The first three lines of an order file. An edited one was typed in by hand.
-void writeIdentification(TextWriter &stream, const QString &version, bool isNonFbp, bool isEdited);
 
 /// What stands between header and events log for the site's size and family; nothing where one of them is unknown.
 /// Fails as above.

@@ -35,21 +35,6 @@ tUemSlotRow cardIn(int slot, const QString &card, int action = eActionSlot::None
     return {.sSlotNo = QString::number(slot), .sCardID = trimBlanks(card), .lgActionToRun = action};
 }
 
-QList<tUemSlotRow> labelled(QList<tUemSlotRow> rows, const QString &moduleType, const QString &description)
-{
-    for (tUemSlotRow &row : rows) {
-        row.sDescription = description;
-        if (row.sSlotNo.toInt() == Survey::PowerSupplySlot)
-            row.sModuleType = moduleType;
-    }
-    return rows;
-}
-
-QString loopsOf(int iNetModuleNo)
-{
-    return u"loop%1-%2"_s.arg(iNetModuleNo * LoopsInModule).arg((iNetModuleNo + 1) * LoopsInModule - 1);
-}
-
 // A loop's slot holds the loop's type until the user has chosen a card, unless the LOG file names one.
 
 void identify(tUemSlotRow &row, const QString &code)
@@ -226,7 +211,7 @@ QList<tUemSlotRow> networkModuleRows(Program &program, int iNetModuleNo, bool ho
     removeTaken(freeSlots, rows);
     if (holdsProcessor)
         removeTaken(freeSlots, addCoreModuleLoops(site, side));
-    return labelled(rows + placeMsdlCards(site, iNetModuleNo, freeSlots), types.sNetwork, loopsOf(iNetModuleNo));
+    return rows + placeMsdlCards(site, iNetModuleNo, freeSlots);
 }
 
 }
@@ -249,8 +234,7 @@ QList<tUemSlotRow> addCoreModuleLoops(const LoadedSite &site, int iCoreModule)
         for (int position = 0; position < std::ssize(cards); ++position)
             if (!cards[position].sCode.isEmpty())
                 rows.append(cardIn(position, cards[position].sCode));
-        return types.sCore != NoSuchModule ? labelled(rows, types.sCore, u"Core%1"_s.arg(iCoreModule))
-                                           : labelled(rows, types.sCoreNet, loopsOf(iCoreModule));
+        return rows;
     });
 }
 

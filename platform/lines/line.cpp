@@ -14,15 +14,6 @@ QByteArray Line::receive(qint64 most)
     return taken;
 }
 
-bool Line::receiveThrough(const QByteArray &pattern, QByteArray &data)
-{
-    const qsizetype place = m_received.indexOf(pattern);
-    if (place < 0)
-        return false;
-    data = receive(place + pattern.size());
-    return true;
-}
-
 void Line::arrived(const QByteArray &bytes)
 {
     if (bytes.isEmpty())

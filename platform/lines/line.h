@@ -32,9 +32,6 @@ public:
     qint64 waiting() const;
     QByteArray receive(qint64 most = -1);
 
-    /// True once the pattern is among the waiting bytes: these are then taken, up to its end, and are the data.
-    bool receiveThrough(const QByteArray &pattern, QByteArray &data);
-
 Q_SIGNALS:
     void received();
     void stateChanged(Line::State state);

@@ -13,7 +13,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr int DefaultTimeLimit = 20'000;
+constexpr int TimeLimit = 20'000;
 constexpr int HighestPort = 65535;
 constexpr qint64 MostUnsent = 4 * 1024 * 1024;
 
@@ -108,18 +108,13 @@ NetworkLine::NetworkLine(QObject *parent)
     : Line(parent)
 {
     m_timeLimit.setSingleShot(true);
-    m_timeLimit.setInterval(DefaultTimeLimit);
+    m_timeLimit.setInterval(TimeLimit);
     connect(&m_timeLimit, &QTimer::timeout, this, [this] { fail(TimedOut, u"The host does not answer"_s); });
 }
 
 Line::State NetworkLine::state() const
 {
     return m_state;
-}
-
-void NetworkLine::setTimeLimit(int milliseconds)
-{
-    m_timeLimit.setInterval(milliseconds);
 }
 
 void NetworkLine::connectTo(const QString &host, int port, ClientPort clientPort)
@@ -211,9 +206,8 @@ void NetworkLine::close()
 void NetworkLine::fail(int code, const QString &text)
 {
     shut();
-    const QPointer alive(this); // the handler may show a box, behind which the line's window goes
     Q_EMIT failed(code, text);
-    if (alive && m_state == Closed)
+    if (m_state == Closed) // the handler may open it again
         Q_EMIT stateChanged(Closed);
 }
 

@@ -6,7 +6,7 @@
 
 class QHostInfo;
 
-/// What telnet, rlogin and SSH share: a connection that opens in the background, within a time limit.
+/// What telnet, rlogin and SSH share: a connection that opens in the background, within 20 seconds.
 /// Each `open` returns at once in the state Opening; it ends in Open, or with `failed` in Closed. When the other side
 /// hangs up in good order, the line closes without a failure.
 class PLATFORM_EXPORT NetworkLine : public Line {
@@ -29,9 +29,6 @@ public:
 
     State state() const override;
     void close() override;
-
-    /// How long opening may take: 20 seconds unless set.
-    void setTimeLimit(int milliseconds);
 
 protected:
     enum class ClientPort { Any, Reserved };

@@ -148,11 +148,6 @@ bool SerialLine::knowsStopBits(double stopBits)
     return stopBits == 1 || stopBits == 2;
 }
 
-int SerialLine::port() const
-{
-    return d->port;
-}
-
 SerialLine::ErrorCounts SerialLine::errorCounts() const
 {
     return {d->reported.parity - d->atOpening.parity, d->reported.frame - d->atOpening.frame,

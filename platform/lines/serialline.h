@@ -45,8 +45,6 @@ public:
     /// 1 and 2. This system's ports have no 1.5.
     static bool knowsStopBits(double stopBits);
 
-    /// The port that was asked for last; 1 before.
-    int port() const;
     ErrorCounts errorCounts() const;
 
     State state() const override;

@@ -58,9 +58,3 @@ void Grid::setColours(int row, int column, const QColor &background, const QColo
         cell->setForeground(text);
     }
 }
-
-QRect Grid::cellArea(int row, int column) const
-{
-    const QRect area = visualRect(model()->index(row, column));
-    return area.isEmpty() ? QRect() : area.translated(viewport()->pos() + pos());
-}

@@ -18,9 +18,6 @@ public:
     void setText(int row, int column, const QString &text);
     void setColours(int row, int column, const QColor &background, const QColor &text);
 
-    /// In the coordinates of the grid's parent; empty for a hidden cell.
-    QRect cellArea(int row, int column) const;
-
 Q_SIGNALS:
     /// Another cell became the current one, by the user or by code.
     void enterCell(int row, int column);

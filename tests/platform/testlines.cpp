@@ -35,7 +35,12 @@ bool reaches(const Line &line, Line::State state)
 QByteArray through(Line &line, const QByteArray &end)
 {
     QByteArray data;
-    waitFor([&] { return line.receiveThrough(end, data) || line.state() == Line::Closed; }, Patience);
+    const auto hasCome = [&] {
+        while (line.waiting() > 0 && !data.endsWith(end))
+            data += line.receive(1);
+        return data.endsWith(end) || line.state() == Line::Closed;
+    };
+    waitFor(hasCome, Patience);
     return data;
 }
 
@@ -45,21 +50,28 @@ QByteArray ask(Line &line, const QString &command, const QByteArray &prompt)
     return through(line, prompt);
 }
 
+/// Opens a line that waits so long for its host.
+template <class Kind> std::unique_ptr<NetworkLine> opening(int timeLimit, const auto &...arguments)
+{
+    struct Timed : Kind {
+        using Kind::m_timeLimit;
+    };
+    auto line = std::make_unique<Timed>();
+    line->m_timeLimit.setInterval(timeLimit);
+    line->open(arguments...);
+    return line;
+}
+
 /// A line of a network kind that is opening.
 std::unique_ptr<NetworkLine> call(TestSwitch::Carrier carrier, const QString &host, int port,
     const QString &user = u"2000"_s, const QString &password = u"secret"_s, int timeLimit = Patience)
 {
-    const auto make = [timeLimit]<class Kind>(std::unique_ptr<Kind> line, const auto &...arguments) {
-        line->setTimeLimit(timeLimit);
-        line->open(arguments...);
-        return line;
-    };
     if (carrier == TestSwitch::Telnet)
-        return make(std::make_unique<TelnetLine>(), host, port, u"vt220"_s);
+        return opening<TelnetLine>(timeLimit, host, port, u"vt220"_s);
     if (carrier == TestSwitch::Ssh)
-        return make(std::make_unique<SshLine>(), host, port, user, password);
+        return opening<SshLine>(timeLimit, host, port, user, password);
     Settings(u"Zarvello"_s).setText(u"Properties"_s, u"RloginPort"_s, QString::number(port));
-    return make(std::make_unique<RloginLine>(), host, user, u"vt220"_s);
+    return opening<RloginLine>(timeLimit, host, user, u"vt220"_s);
 }
 
 /// A line to the switch, behind its first prompt.
@@ -471,7 +483,6 @@ void TestLines::serialPortMissingOrBusy()
 
     QVERIFY(!first.open({.port = 2}));
     QCOMPARE(first.state(), Line::Closed);
-    QCOMPARE(first.port(), 2);
     QVERIFY(!second.open({.port = 21}));
     QVERIFY(second.open({}));
 }

@@ -260,7 +260,7 @@ private Q_SLOTS:
         QCOMPARE(engine.heard(), "");
 
         engine.state.extract.mRelease = u"29"_s;
-        engine.state.extract.glbXInventoryNeeded.releaseAbove28 = true;
+        engine.state.extract.glbXInventoryNeeded = true;
         engine.run(script);
         QCOMPARE(engine.heard(), "INV MIDNIGHT STATUS,INV PRT CARDS,");
     }

@@ -11,11 +11,6 @@
 #include <QString>
 #include <QStringList>
 
-struct tInventoryNeeded {
-    bool askedByStatus = false;
-    bool releaseAbove28 = false;
-};
-
 struct tCustomerSetCount {
     int iCustomer = 0;
     int iSetCount = 0;
@@ -35,7 +30,7 @@ struct tAcdnEntry {
 struct ExtractionData {
     int glbXSystemKind = 0; // 0 not identified, 1 small older, 2 large older, 3 small later, 4 large later family
     bool glbXMsmnUnrestricted = false; // package 370
-    tInventoryNeeded glbXInventoryNeeded;
+    bool glbXInventoryNeeded = false; // release above 28
     int glbXCabinetCount = 0;
     QDateTime glbExtractStart; // of the main section
     int glbExtractSeconds = 0; // that it took

@@ -19,8 +19,6 @@ struct tModuleTypeCodes {
 
 /// A card slot on its way into the site survey.
 struct tUemSlotRow {
-    QString sModuleType; // on the rows of power supplies only
-    QString sDescription;
     QString sSlotNo; // "-2" is the power supply
     QString sCardID;
     QString sDaughterBoard;

@@ -102,7 +102,7 @@ private:
             m_sshIdlePeriod = InventoryIdlePeriod;
             ++m_line;
         }
-        if (standsAt(u"INV PRT CARDS") && !m_extract.glbXInventoryNeeded.releaseAbove28)
+        if (standsAt(u"INV PRT CARDS") && !m_extract.glbXInventoryNeeded)
             ++m_line;
         if (standsAt(u"ERROR_PDT_PASSWORD")) {
             dialogs().ask({.text = u"ERROR: PDT password you entered is not valid\r"

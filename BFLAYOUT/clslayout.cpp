@@ -28,23 +28,19 @@ bool userClosesFile(const QString &file)
     return dialogs().ask(box) == Answer::Ok;
 }
 
-/// Its user may want to move it, or the disk that it is on. Whoever still reads it opens it again.
-void letGo(const QString &file)
+}
+
+clsLayout::clsLayout() = default;
+
+clsLayout::~clsLayout() = default;
+
+void clsLayout::letGo(const QString &file)
 {
     try {
         Database::release(file);
     } catch (const Error &) {
         // in the midst of a transaction
     }
-}
-
-}
-
-clsLayout::clsLayout() = default;
-
-clsLayout::~clsLayout()
-{
-    letGo(m_fileName);
 }
 
 void clsLayout::setDBFileName(const QString &path)

@@ -47,6 +47,11 @@ public:
     QString DBFileName() const { return m_fileName; }
     void setDBFileName(const QString &path);
 
+    /// Closes a survey's file, whose user may want to move it, or the disk that it is on. That happens when its window
+    /// closes; a host calls it once it is done with a survey that no window shows. Whoever still reads the file opens
+    /// it again, which takes a while.
+    static void letGo(const QString &file);
+
     /// Makes the file anew, with its ten empty tables. Asks the user to close an old one that is in use; throws when
     /// that is cancelled, and on any other failure.
     void CreateDB();

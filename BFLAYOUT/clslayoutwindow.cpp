@@ -38,6 +38,7 @@ void clsLayout::Show()
     const auto survey = openSurvey(m_fileName, &failure);
     if (!survey) {
         Hide();
+        letGo(m_fileName);
         throw Error::own(0, failure);
     }
     m_survey = survey;
@@ -104,7 +105,10 @@ frmLayout &clsLayout::loadWindow()
     connect(window, &frmLayout::OpenNewSiteSurvey, this, &clsLayout::m_frmMain_OpenNewSiteSurvey);
     connect(window, &frmLayout::OpenOwnSiteSurvey, this, &clsLayout::m_frmMain_OpenOwnSiteSurvey);
     connect(window, &frmLayout::SaveNewSiteSurvey, this, &clsLayout::m_frmMain_SaveNewSiteSurvey);
-    connect(window, &frmLayout::unloaded, this, [this] { m_survey.reset(); });
+    connect(window, &frmLayout::unloaded, this, [this] {
+        m_survey.reset();
+        letGo(m_fileName);
+    });
     return *window;
 }
 

@@ -31,12 +31,6 @@ public:
     QString proposed;
 };
 
-bool isHeldOpen(const QString &file)
-{
-    const QFileInfoList held = QDir(u"/proc/self/fd"_s).entryInfoList(QDir::Files | QDir::System);
-    return std::ranges::any_of(held, [&](const QFileInfo &link) { return link.symLinkTarget() == file; });
-}
-
 /// The program that gets killed. Each save gives all slots the same new card, one by one.
 void keepSaving(const QString &file, const QString &password)
 {

@@ -330,7 +330,10 @@ void TestWindow::failuresLeaveItUsable()
 void TestWindow::licencesCannotBeCalculated()
 {
     OpenWindow user;
+    const QString survey = user.program.paths.glbLayoutDbPath;
+    QVERIFY(isHeldOpen(survey));
     user.click(u"cmdExit"_s);
+    QVERIFY(!isHeldOpen(survey));
     user.mainWindow.ClearMainDetails();
     user.program.site.glbAnalogPhantomPorts = 30000;
     user.answers.expect(u"are not supported"_s);
@@ -338,6 +341,7 @@ void TestWindow::licencesCannotBeCalculated()
     LoadForms forms(user.program, user.mainWindow);
     forms.showRepackaging();
     QVERIFY(!user.window());
+    QVERIFY(!isHeldOpen(survey));
     QVERIFY(user.mainWindow.isVisible());
 }
 

@@ -53,6 +53,12 @@ QString sampleSurvey(const QString &capture)
     return testData(u"logs/%1.outputs/survey"_s.arg(capture));
 }
 
+bool isHeldOpen(const QString &file)
+{
+    const QFileInfoList held = QDir(u"/proc/self/fd"_s).entryInfoList(QDir::Files | QDir::System);
+    return std::ranges::any_of(held, [&](const QFileInfo &link) { return link.symLinkTarget() == file; });
+}
+
 void useQuickSurveyPassword()
 {
     Settings(u"Zarvello"_s).setText(u"Keys"_s, u"SurveyPassword"_s, u"x'%1'"_s.arg(QString(64, u'7')));

@@ -18,5 +18,8 @@ void makeSurvey(const QString &file, const QString &folder);
 /// A line for each row that is not as the folder has it.
 QStringList surveyDifferences(const QString &file, const QString &folder);
 
+/// Whether this program still has the file open.
+bool isHeldOpen(const QString &file);
+
 /// The rows of a query as lines, with a separator between their cells and \N for Null.
 QStringList surveyRows(const QString &file, const QString &sql, QChar separator = u'|');

@@ -17,6 +17,12 @@ SurveyHost::SurveyHost(Program &program)
 {
 }
 
+/// Its window may have failed to open.
+SurveyHost::~SurveyHost()
+{
+    release();
+}
+
 bool SurveyHost::build()
 {
     const Pointer hourglass;
@@ -146,4 +152,5 @@ bool SurveyHost::eventFilter(QObject *watched, QEvent *event)
 void SurveyHost::release()
 {
     mLayout.reset();
+    clsLayout::letGo(m_program.paths.glbLayoutDbPath);
 }

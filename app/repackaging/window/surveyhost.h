@@ -9,6 +9,7 @@ class SurveyHost : public QObject {
     Q_OBJECT
 public:
     explicit SurveyHost(Program &program);
+    ~SurveyHost() override;
 
     /// False: there is no survey of this site, and the user has been told.
     bool build();
@@ -30,7 +31,7 @@ public:
     /// window. The user may have opened any survey there.
     QStringList differences() const;
 
-    /// Closes the bay-face window.
+    /// Closes the bay-face window and the survey's file.
     void release();
 
 Q_SIGNALS:

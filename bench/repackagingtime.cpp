@@ -37,7 +37,7 @@ struct Times {
 void measure(RunningProgram &user, const QString &capture, Times &times)
 {
     CaptureFacts::of(sample).prepare(user.answers);
-    user.program.program.glbCmdLineFile = capture;
+    user.program.state.glbCmdLineFile = capture;
     LoadWindows none;
     times.load.append(millisecondsOf([&] { loadLog(user.program, none); }));
 

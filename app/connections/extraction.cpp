@@ -70,7 +70,7 @@ private:
 };
 
 Extraction::Extraction(Program &program, frmTerminal &terminal)
-    : pbx{program.paths, program.program.glbVersion, program.extract, program.site.glbErrors}
+    : pbx{program.paths, program.state.glbVersion, program.extract, program.site.glbErrors}
     , m_program(program)
     , m_terminal(terminal)
 {

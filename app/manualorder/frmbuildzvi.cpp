@@ -15,7 +15,7 @@ frmBuildZVI::frmBuildZVI(Program &program)
 {
     setupUi(this);
     layout()->setSizeConstraint(QLayout::SetFixedSize);
-    setWindowTitle(program.program.glbMsgDialogTitle + u" - New ZVI"_s);
+    setWindowTitle(program.state.glbMsgDialogTitle + u" - New ZVI"_s);
     setDefaultButton(cmdLayout);
     setCancelButton(cmdClose);
     openHelpByF1(this, u"newzvi"_s);
@@ -88,7 +88,7 @@ void frmBuildZVI::mCustomLayout_KillCustomLayout(bool bCancel)
 void frmBuildZVI::describeSite()
 {
     LoadedSite &site = m_program.site;
-    resetLoaderData(site, m_program.program, m_program.line, m_program.preFbp);
+    resetLoaderData(site, m_program.state, m_program.line, m_program.preFbp);
     site.glbSysModel = Z1;
     site.glbSysSize = Large;
     site.glbSysGeneric = cboGeneric->currentText();

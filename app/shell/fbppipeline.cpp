@@ -423,7 +423,7 @@ bool isAccepted(Load &load)
         return true;
     load.windows.status(u"Collecting Errors"_s);
     Answer answer{};
-    runOne(load, [&] { answer = ReportLogValidationErrors(load.site, load.state, load.program.program); });
+    runOne(load, [&] { answer = ReportLogValidationErrors(load.site, load.state, load.program.state); });
     return answer == Answer::Yes;
 }
 
@@ -431,7 +431,7 @@ bool isAccepted(Load &load)
 
 bool LoadFbpRelease(Program &program, const SiteIdentity &system, LoadWindows &windows)
 {
-    resetLoaderData(program.site, program.program, program.line, program.preFbp);
+    resetLoaderData(program.site, program.state, program.line, program.preFbp);
 
     Load load(program, system, windows);
     run(preparation, load);

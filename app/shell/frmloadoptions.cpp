@@ -132,7 +132,7 @@ frmLoadOptions::frmLoadOptions(Program &program, QString &currentFolder, QWidget
 
 void frmLoadOptions::opened()
 {
-    m_program.program.glbReloadRequested = false;
+    m_program.state.glbReloadRequested = false;
     const QString extension = m_program.settings.glbLogExtension;
     cbFilter->addItem(u"%1 Files (*.%1)"_s.arg(extension), u"*."_s + extension);
     cbFilter->addItem(u"All Files (*.*)"_s, u"*"_s);

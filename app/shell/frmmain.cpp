@@ -91,7 +91,7 @@ void frmMain::ClearMainDetails()
 
 void frmMain::showSaveInfo(const QString &text, bool orderFileMissing)
 {
-    const bool isReport = m_program.program.glbSaveState == 1 || m_program.program.glbSaveState == 2;
+    const bool isReport = m_program.state.glbSaveState == 1 || m_program.state.glbSaveState == 2;
     ReportSaveInfo->setText(isReport && orderFileMissing ? text + u"\nWARNING: no 'ZVI' file saved"_s : text);
     ReportSaveInfo->setVisible(!text.isEmpty());
 }
@@ -128,8 +128,8 @@ void frmMain::actOnRequests()
 {
     if (m_loading || !isVisible())
         return;
-    const int action = std::exchange(m_program.program.glbCmdLineAction, 0);
-    if (std::exchange(m_program.program.glbReloadRequested, false) || action == 1)
+    const int action = std::exchange(m_program.state.glbCmdLineAction, 0);
+    if (std::exchange(m_program.state.glbReloadRequested, false) || action == 1)
         cmd_loadLOG->click();
     else if (action == 2)
         cmd_load22extract->click();
@@ -225,7 +225,7 @@ void frmMain::maintainReleases()
 
 void frmMain::showAbout()
 {
-    m_about.load(m_program.program.glbVersion, frmSignOn::About, this)->show();
+    m_about.load(m_program.state.glbVersion, frmSignOn::About, this)->show();
 }
 
 void frmMain::exitProgram()

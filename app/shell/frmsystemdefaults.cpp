@@ -139,7 +139,7 @@ void frmSystemDefaults::showDefaults()
     chkMaximizedUpgScreen->setChecked(m_defaults.maximizedUpgScreen);
     chkSLTCNTtableInReport->setChecked(m_defaults.sltCntTableInReport);
     showPreferredSerial();
-    fraPreferedComSettings->setVisible(!m_program.program.glbStartingUp);
+    fraPreferedComSettings->setVisible(!m_program.state.glbStartingUp);
 }
 
 void frmSystemDefaults::showUser()

@@ -38,7 +38,7 @@ enum class Route { None, PackageGrid, Repackaging };
 
 void takeRequest(Program &program, LoadWindows &windows)
 {
-    const QString file = std::exchange(program.program.glbCmdLineFile, {});
+    const QString file = std::exchange(program.state.glbCmdLineFile, {});
     if (file.isEmpty() || file == u"DfltFilename")
         windows.chooseFile();
     else
@@ -71,7 +71,7 @@ bool isSupported(const Program &program, const SiteIdentity &system)
     dialogs().ask({
         .text = u"Zarvello %1 doesn't support QNE6000.\rZarvello has detected Software X%2 on Release %3.\r"
                 "- Zarvello will now abord loading Process -"_s.arg(
-                    program.program.glbVersion, system.glbGenericSuffix, system.glbReleaseDisplay),
+                    program.state.glbVersion, system.glbGenericSuffix, system.glbReleaseDisplay),
         .icon = Icon::Critical,
     });
     return false;
@@ -135,7 +135,7 @@ void shareSystem(const Program &program, const SiteIdentity &system, clsSharedDa
     data.FBPRelease_Ref = QString::number(program.load.glbFbpReference);
     data.Sys_Generic = system.glbSysGeneric;
     data.LOGFilename = program.load.glbLoad.sLOGFilename;
-    data.sMsgDialogTitle = program.program.glbMsgDialogTitle;
+    data.sMsgDialogTitle = program.state.glbMsgDialogTitle;
 }
 
 /// Asks the user for the upgrade route, as the rules database has it. False: the script failed, which has been told.
@@ -191,7 +191,7 @@ void loadFile(Program &program, LoadWindows &windows)
     load.glbOperationDescription.clear();
     load.glbGotoFbp = false;
 
-    showWaitPanel(program, windows, u"Zarvello Ver."_s + program.program.glbVersion);
+    showWaitPanel(program, windows, u"Zarvello Ver."_s + program.state.glbVersion);
     load.glbExtractionTime = CleanLogFile(load.glbLoad.sLOGFilename, windows);
     windows.hideWaitPanel();
 
@@ -204,7 +204,7 @@ void loadFile(Program &program, LoadWindows &windows)
         LoadNonFbpRelease(program, system->glbSysSize, windows);
     } else if (route == Route::Repackaging) {
         showWaitPanel(program, windows,
-            u"Zarvello %1 is loading an %2"_s.arg(program.program.glbVersion, load.glbOperationDescription));
+            u"Zarvello %1 is loading an %2"_s.arg(program.state.glbVersion, load.glbOperationDescription));
         const bool loaded = LoadFbpRelease(program, *system, windows);
         windows.hideWaitPanel();
         if (loaded)

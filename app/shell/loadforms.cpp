@@ -66,7 +66,7 @@ void LoadForms::chooseFile()
 
 void LoadForms::chooseRelease()
 {
-    askIn<frmReleaseList>(m_program.paths, m_program.program, m_program.site);
+    askIn<frmReleaseList>(m_program.paths, m_program.state, m_program.site);
 }
 
 void LoadForms::clearDetails()
@@ -97,7 +97,7 @@ void LoadForms::hideWaitPanel()
 
 void LoadForms::showPackageGrid()
 {
-    askIn<frmBuildLD22>(m_program.preFbp, m_program.site, m_program.program, m_program.load, m_program.settings);
+    askIn<frmBuildLD22>(m_program.preFbp, m_program.site, m_program.state, m_program.load, m_program.settings);
     if (m_program.load.glbLoad.lgLoadType == LoadType::LogFile)
         m_window.ShowMainDetails(true);
 }

@@ -106,8 +106,8 @@ void LoadNonFbpRelease(Program &program, int systemSize, LoadWindows &windows)
             runStep(program, windows, 270, [&] { step(program, windows); });
     };
 
-    ResetLoadState(program.preFbp, program.program, program.site);
-    resetLoaderData(program.site, program.program, program.line, program.preFbp);
+    ResetLoadState(program.preFbp, program.state, program.site);
+    resetLoaderData(program.site, program.state, program.line, program.preFbp);
     program.site.glbSysSize = systemSize;
     program.load.glbOperationDescription = u"Upgrade/Expansion for non FBP Release"_s;
 

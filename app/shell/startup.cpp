@@ -31,7 +31,7 @@ bool readInstalledData(Program &program)
 bool readDataBehindSplash(Program &program)
 {
     FormSlot<frmSignOn> splash;
-    splash.load(program.program.glbVersion, frmSignOn::Splash)->show();
+    splash.load(program.state.glbVersion, frmSignOn::Splash)->show();
     const Pointer hourglass;
     waitFor([] { return false; }, 0);
     return readInstalledData(program);
@@ -57,7 +57,7 @@ bool completeSystemDefaults(const UserSettings &settings, frmMain &window)
 
 bool startUp(Program &program, frmMain &window, const QStringList &arguments)
 {
-    ProgramState &state = program.program;
+    ProgramState &state = program.state;
     state.glbStartingUp = true;
     state.glbVersion = QCoreApplication::applicationVersion();
     state.glbMsgDialogTitle = u"Zarvello "_s + state.glbVersion;

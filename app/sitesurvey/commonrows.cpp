@@ -44,7 +44,7 @@ QString applicationFlags(const QStringList &applications)
 void writeSystemProfile(SurveyWriter &survey, const Program &program)
 {
     const LoadedSite &site = program.site;
-    const QStringList version = program.program.glbVersion.split(u'.');
+    const QStringList version = program.state.glbVersion.split(u'.');
     survey.insert(u"SystemProfile"_s,
         recordItems({
             {"SystemName", site.glbSysType},

@@ -8,7 +8,7 @@ WindowlessProgram::WindowlessProgram(const QString &siteLocation)
 {
     program.codes = shippedPartCodes();
     program.paths = m_data.paths;
-    program.program.glbVersion = QStringLiteral("8.0.0");
+    program.state.glbVersion = QStringLiteral("8.0.0");
     program.settings.glbSiteLocation = siteLocation;
     program.settings.glbSiteRegion = GetSiteFbpReference(program.paths, siteLocation, program.settings.glbFbpReference);
 }
@@ -16,7 +16,7 @@ WindowlessProgram::WindowlessProgram(const QString &siteLocation)
 bool WindowlessProgram::load(const QString &file)
 {
     m_isLoaded = false;
-    program.program.glbCmdLineFile = file;
+    program.state.glbCmdLineFile = file;
     loadLog(program, *this);
     return m_isLoaded;
 }

@@ -59,7 +59,7 @@ struct Builder {
     {
         program.paths = paths;
         program.codes = shippedPartCodes();
-        program.program.glbVersion = u"8.0.0"_s;
+        program.state.glbVersion = u"8.0.0"_s;
         window = slot.load(program);
         window->show();
     }

@@ -28,7 +28,7 @@ private Q_SLOTS:
     void expansionOfAnUnknownSystem()
     {
         OutputSample sample(u"large-older"_s);
-        sample.program.program.glbVersion = u"8.1.123"_s;
+        sample.program.state.glbVersion = u"8.1.123"_s;
         sample.program.load.glbOperationDescription = u"upgrade to nothing"_s;
         sample.site.glbSysModel = UnknownModel;
         sample.site.glbQuestionLog = {QString()};

@@ -125,7 +125,7 @@ bool RunningProgram::load(const QString &log)
     writeWholeFile(copy, readWholeFile(log));
     if (!activate(&mainWindow))
         return false;
-    program.program.glbCmdLineFile = copy;
+    program.state.glbCmdLineFile = copy;
     clickOn(control<QAbstractButton>(&mainWindow, u"cmd_loadLOG"_s));
     return activate(window());
 }

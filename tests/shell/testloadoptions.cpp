@@ -217,7 +217,7 @@ void TestLoadOptions::replacedRelease()
     SiteIdentity site;
     site.glbRelease = QString::fromLatin1(QTest::currentDataTag());
     FormSlot<frmReleaseList> slot;
-    QWidget *window = slot.load(user.program.paths, user.program.program, site);
+    QWidget *window = slot.load(user.program.paths, user.program.state, site);
     auto *releases = control<QComboBox>(window, u"cbRelease"_s);
     QCOMPARE(releases->currentText(), offered);
     closeByUser(window);

@@ -86,7 +86,7 @@ void TestMainWindow::startInsistsOnDefaults()
     });
     QVERIFY(startUp(user.program, user.window, {}));
     QCOMPARE(user.program.settings.glbSiteRegion, u"EUROPE"_s);
-    QVERIFY(!user.program.program.glbStartingUp);
+    QVERIFY(!user.program.state.glbStartingUp);
     QCOMPARE(user.failures(), QStringList());
 
     // The next start asks nothing.
@@ -175,7 +175,7 @@ void TestMainWindow::savedFiles()
 {
     MainWindow user;
     const QString warning = u"\nWARNING: no 'ZVI' file saved"_s;
-    user.program.program.glbSaveState = 2;
+    user.program.state.glbSaveState = 2;
     user.window.showSaveInfo(u"Report saved"_s, true);
     QCOMPARE(user.text(u"ReportSaveInfo"_s), u"Report saved"_s + warning);
     user.window.showSaveInfo(u"Report saved"_s, false);

@@ -33,7 +33,7 @@ public:
         program.codes = shippedPartCodes();
         program.paths = m_data.paths;
         program.paths.glbLayoutDbPath = defaultSurveyPath();
-        program.program.glbVersion = QStringLiteral("8.0.123");
+        program.state.glbVersion = QStringLiteral("8.0.123");
         pointAtSurvey(layout, program.paths);
 
         site.glbSysModel = system.model;

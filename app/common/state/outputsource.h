@@ -8,7 +8,7 @@ struct OutputSource {
     OutputSource(Program &all, const RepackChoices &chosen)
         : codes(all.codes)
         , paths(all.paths)
-        , program(all.program)
+        , program(all.state)
         , settings(all.settings)
         , load(all.load)
         , site(all.site)

@@ -14,7 +14,7 @@
 struct Program {
     PartCodes codes;
     DataPaths paths;
-    ProgramState program;
+    ProgramState state;
     UserSettings settings;
     LoadState load;
     LoadedSite site;

@@ -330,7 +330,7 @@ void frmRlsFBP::acknowledge(const Notice &notice)
     mMsgBoxOK->eIcon = msgboxokIconExclamation;
     mMsgBoxOK->iFontColor = 255; // red
     mMsgBoxOK->sText = notice.text;
-    mMsgBoxOK->sCaption = u"Zarvello v%1 - %2"_s.arg(m_program.program.glbVersion, notice.subject);
+    mMsgBoxOK->sCaption = u"Zarvello v%1 - %2"_s.arg(m_program.state.glbVersion, notice.subject);
     mMsgBoxOK->Show();
     waitFor([&] { return mMsgBoxOK->bAcknowledged || !mMsgBoxOK->UserInterfacehWnd(); });
     if (!activateIfOpen(front))
@@ -377,7 +377,7 @@ void frmRlsFBP::tellOutcome(Command command, const Error &outcome)
 {
     if (const QString info = outcomeSaveInfo(command, outcome); !info.isEmpty()) {
         if (command != Command::Upload)
-            m_program.program.glbSaveState = command == Command::SaveSummary ? 2 : 1;
+            m_program.state.glbSaveState = command == Command::SaveSummary ? 2 : 1;
         m_failures[command] = info;
         tellMainWindow();
     }

@@ -72,6 +72,7 @@ private Q_SLOTS:
     void editAndSave();
     void removeByKey();
     void editorRefuses();
+    void editorClosedBehindBox();
     void cancelAsksAboutChanges();
 
 private:
@@ -235,6 +236,28 @@ void TestDynaScript::editorRefuses()
     press(editor, u"cmdSave"_s);
     QCOMPARE(m_scripts->UserInterfacehWnd(), editor);
     QCOMPARE(commits.size(), 0);
+}
+
+/// As when the terminal closes.
+void TestDynaScript::editorClosedBehindBox()
+{
+    struct ClosingHost : Answers {
+        explicit ClosingHost(clsDynaScript &component)
+            : scripts(component)
+        {
+        }
+        Answer ask(const Box &box) override
+        {
+            scripts.closeWindow();
+            return Answers::ask(box);
+        }
+        clsDynaScript &scripts;
+    } host(*m_scripts);
+    store(uR"([["One", "A-----a"]])"_s);
+    host.expect(u"Name of the script"_s, u"One"_s);
+    host.expect(u"There is already a script 'One'"_s);
+    press(openEditor(), u"cmdAddScript"_s);
+    QCOMPARE(m_scripts->UserInterfacehWnd(), nullptr);
 }
 
 void TestDynaScript::cancelAsksAboutChanges()

@@ -3,6 +3,7 @@
 #include "app/common/referencedata.h"
 #include "app/refdata/releases.h"
 #include "platform/boxes/boxes.h"
+#include "platform/error/error.h"
 #include "platform/files/files.h"
 #include "platform/settings/settings.h"
 #include "platform/text/text.h"

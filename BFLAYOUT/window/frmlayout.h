@@ -49,6 +49,7 @@ Q_SIGNALS:
     void OpenOwnSiteSurvey();
 
 protected:
+    bool event(QEvent *event) override;
     void closeEvent(QCloseEvent *event) override;
 
 private:

@@ -188,7 +188,7 @@ QSize SlotGrid::sizeHint() const
 
 QSize SlotGrid::minimumSizeHint() const
 {
-    return sizeHint(); // on a small screen the whole page scrolls
+    return {sizeHint().width(), Grid::minimumSizeHint().height()}; // its rows can scroll, its columns cannot
 }
 
 void SlotGrid::focusInEvent(QFocusEvent *event)

@@ -72,6 +72,14 @@ public:
             + QSize(all.height() > shown.height() ? verticalScrollBar()->sizeHint().width() : 0,
                 all.width() > shown.width() ? horizontalScrollBar()->sizeHint().height() : 0);
     }
+
+protected:
+    bool event(QEvent *event) override
+    {
+        if (event->type() == QEvent::LayoutRequest)
+            updateGeometry(); // the window may have to grow with its controls
+        return QScrollArea::event(event);
+    }
 };
 
 /// Input for a window comes to its QWindow first.

@@ -94,6 +94,8 @@ void TestDetails::boxesOfEachKind()
     auto *emulation = control<QComboBox>(user.details(), u"cbEmulation"_s);
     QCOMPARE(user.shownBoxes(), u"phone_no cmdConfigPort"_s);
     user.box("phone_no")->setText(u"5551234"_s);
+    user.box("phone_no")->setFocus();
+    QTRY_COMPARE(control<QLabel>(user.details(), u"status_line"_s)->text(), u"Enter the PBX telephone number"_s);
     emulation->setCurrentIndex(3);
 
     user.choose(Telnet);

@@ -40,7 +40,8 @@ bool isTableRow(std::string_view line)
 }
 
 /// Where the date stands in a row of the telephone list, behind a name of up to eight characters:
-/// "TIM101  22 FEB 2003 0 ...", "NO DES  NO DATE     0 ...". Nowhere: the line is no such row.
+/// "TIM101  22 FEB 2003 0 ...", "NO DES  NO DATE     0 ...". The longest names leave no blank. Nowhere: the line is no
+/// such row.
 size_t dateOfTelephone(std::string_view line)
 {
     constexpr size_t longestName = 8;
@@ -48,10 +49,19 @@ size_t dateOfTelephone(std::string_view line)
         return text.size() > 12 && isDigit(text[1]) && text[2] == ' ' && text[3] >= 'A' && text[3] <= 'Z'
             && text[6] == ' ' && isDigit(text[7]) && isDigit(text[10]) && text[11] == ' ';
     };
-    for (size_t blank = line.find(' '); blank <= longestName; blank = line.find(' ', blank + 1))
-        if (const auto text = line.substr(blank + 1); text.starts_with("NO DATE ") || isDate(text))
-            return blank + 1;
+    for (size_t place = 1; place <= std::min(longestName + 1, line.size()); ++place) {
+        if (line[place - 1] != ' ' && place != longestName)
+            continue;
+        if (const auto text = line.substr(place); text.starts_with("NO DATE ") || isDate(text))
+            return place;
+    }
     return line.npos;
+}
+
+/// Lines of the extraction itself are always whole.
+bool isStamp(std::string_view line)
+{
+    return withoutLeadingBlanks(line).starts_with("~~~~");
 }
 
 bool isMaintenanceMessage(std::string_view line)
@@ -101,7 +111,8 @@ bool cutSoftwareError(std::string &line)
 {
     if (!withoutLeadingBlanks(line).starts_with("BUG") || dateOfTelephone(line) != line.npos)
         return false;
-    static const QRegularExpression message(u"^ *BUG\\d+( +[+:])?(( +[0-9A-F]{8})*|( +[0-9A-F]{6})*)( +#)?( |$)"_s);
+    static const QRegularExpression message(
+        u"^ *BUG\\d+( *[+:])?(( +[0-9A-F]+)* +#|( +[0-9A-F]{8})*|( +[0-9A-F]{6})*)( |$)"_s);
     const auto length = message.match(textOf(line)).capturedLength();
     line.erase(0, length);
     return length > 0;
@@ -252,9 +263,9 @@ bool WithoutMaintenanceMessages::next(std::string &line)
     skipMessages(); // in front of the first line
     if (!take(line))
         return false;
-    while (skipMessages()) {
+    while (skipMessages() && !isStamp(line)) {
         std::string rest;
-        while (take(rest) && cutSoftwareError(rest) && rest.empty())
+        while (ahead(0) && !isStamp(*ahead(0)) && take(rest) && cutSoftwareError(rest) && rest.empty())
             skipMessages();
         line += rest;
     }

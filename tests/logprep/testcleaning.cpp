@@ -97,10 +97,14 @@ void TestCleaning::cleaned_data()
         << QByteArray("a\r\n\r\nPAGE 0\r\nTIM120\r\n01\r\n\r\nTN \r\nPAT 1 INS\r\nTIM120\r\nERTED004\r\n")
         << QByteArray("a\r\nTN 004\r\n");
 
+    QTest::newRow("beside stamps") << QByteArray(
+        "\r~~~~~Site Location: France\r\r\nTIM120\r\n>LD 117\r\nREQ: END\r\nTIM120\r\nBUG4004\r\n"
+        "\r~~~~~Total\r\r\n") << QByteArray("~~~~~Site Location: France\r\n>LD 117\r\nREQ: END\r\n~~~~~Total\r\n");
+
     QTest::newRow("software errors") << QByteArray(
         "BUG4004 + 0A1B2C3D 0A1B2C3D TN 004 0 00 05\r\nBUG4004 : 0A1B2C3D 0A1B2C3D #\r\nBUG4004\r\n"
-        "BUG4004 + 0A1B2C3D 0A1B2C3D\r\nBUGS x\r\nBUG4004 + 0A1B2C3D  072  CONNECTID: 0x1f\r\n")
-                                     << QByteArray("TN 004 0 00 05\r\nBUGS x\r\n 072  CONNECTID: 0x1f\r\n");
+        "BUG4004: 0A1B2C3D 00001100 0401 #\r\nBUG4004 + 0A1B2C3D 0A1B2C3D\r\nBUGS x\r\nBUG4004 + 0A1B2C3D  072  "
+        "CONNECTID: 0x1f\r\n") << QByteArray("TN 004 0 00 05\r\nBUGS x\r\n 072  CONNECTID: 0x1f\r\n");
     QTest::newRow("patch notices") << QByteArray("PAT 1 INSERTED\r\nLOOP 0\r\nPAT 2 INSERTED04\r\nPAT 3 REMOVED N\r\n"
                                                  "CARD PAT 4 INSERTED 5\r\nPATIO 6 PAT0005 INSERTED\r\nPATIO 7\r\n")
                                    << QByteArray("LOOP 004 N\r\nCARD  5\r\nPATIO 6 \r\nPATIO 7\r\n");
@@ -110,7 +114,7 @@ void TestCleaning::cleaned_data()
                                      << QByteArray("TYPE 2000 TN 004 0 11 06 UNEQ\r\n");
 
     // What customers have typed may be any word of the switch.
-    for (const QByteArray name : {"TIM101", "BUG123", "PAT 1", "NACT", "DES", "PAGE 1"})
+    for (const QByteArray name : {"TIM101", "BUG123", "PAT 1", "NACT", "DES", "PAGE 1", "TIM10112"})
         QTest::addRow("telephone %s", name.data()) << name.leftJustified(8) + telephone[0] + "\r\nTIM120 10 45\r\n"
                 + telephone[1] << "NO DES  " + telephone[0] + telephone[1];
     QTest::newRow("units and ports")

@@ -118,6 +118,16 @@ bool cutSoftwareError(std::string &line)
     return length > 0;
 }
 
+namespace {
+
+/// Whether nothing else stands in the line.
+bool isSoftwareError(std::string line)
+{
+    return cutSoftwareError(line) && line.empty();
+}
+
+}
+
 void cutNames(std::string &line)
 {
     if (const auto date = dateOfTelephone(line); date != line.npos) {
@@ -260,9 +270,11 @@ bool WithoutMaintenanceMessages::skipMessages()
 
 bool WithoutMaintenanceMessages::next(std::string &line)
 {
-    skipMessages(); // in front of the first line
-    if (!take(line))
-        return false;
+    do {
+        skipMessages(); // in front of the first line, or behind a software error
+        if (!take(line))
+            return false;
+    } while (line.starts_with("BUG") && isSoftwareError(line));
     while (skipMessages() && !isStamp(line)) {
         std::string rest;
         while (ahead(0) && !isStamp(*ahead(0)) && take(rest) && cutSoftwareError(rest) && rest.empty())

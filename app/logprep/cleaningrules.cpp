@@ -58,10 +58,12 @@ size_t dateOfTelephone(std::string_view line)
     return line.npos;
 }
 
-/// Lines of the extraction itself are always whole.
-bool isStamp(std::string_view line)
+/// Lines of the extraction itself are never cut in two, and behind a patch notice a print goes on with a new line.
+bool isWhole(std::string_view line)
 {
-    return withoutLeadingBlanks(line).starts_with("~~~~");
+    line = trimmed(line);
+    const bool isNotice = line.starts_with("PAT") && (line.ends_with("INSERTED") || line.ends_with("REMOVED"));
+    return isNotice || line.starts_with("~~~~");
 }
 
 bool isMaintenanceMessage(std::string_view line)
@@ -275,9 +277,9 @@ bool WithoutMaintenanceMessages::next(std::string &line)
         if (!take(line))
             return false;
     } while (line.starts_with("BUG") && isSoftwareError(line));
-    while (skipMessages() && !isStamp(line)) {
+    while (skipMessages() && !isWhole(line)) {
         std::string rest;
-        while (ahead(0) && !isStamp(*ahead(0)) && take(rest) && cutSoftwareError(rest) && rest.empty())
+        while (ahead(0) && !isWhole(*ahead(0)) && take(rest) && cutSoftwareError(rest) && rest.empty())
             skipMessages();
         line += rest;
     }

@@ -101,9 +101,9 @@ void TestCleaning::cleaned_data()
         "\r~~~~~Site Location: France\r\r\nTIM120\r\n>LD 117\r\nREQ: END\r\nTIM120\r\nBUG4004\r\n"
         "\r~~~~~Total\r\r\n") << QByteArray("~~~~~Site Location: France\r\n>LD 117\r\nREQ: END\r\n~~~~~Total\r\n");
 
-    QTest::newRow("behind a software error")
-        << QByteArray("TN 0\r\nBUG4004 : 0A1B2C3D #\r\nTIM120\r\nTN 4\r\nBUG4004 + 0A1B2C3D\r\nTIM120\r\nTN 8\r\n")
-        << QByteArray("TN 0\r\nTN 4\r\nTN 8\r\n");
+    QTest::newRow("behind a software error or a notice") << QByteArray(
+        "TN 0\r\nBUG4004 : 0A1B2C3D #\r\nTIM120\r\nTN 4\r\nBUG4004 + 0A1B2C3D\r\nTIM120\r\nTN 8\r\n"
+        "PAT0012 INSERTED\r\nTIM120\r\nTN 12\r\n") << QByteArray("TN 0\r\nTN 4\r\nTN 8\r\nTN 12\r\n");
 
     QTest::newRow("software errors") << QByteArray(
         "BUG4004 + 0A1B2C3D 0A1B2C3D TN 004 0 00 05\r\nBUG4004 : 0A1B2C3D 0A1B2C3D #\r\nBUG4004\r\n"

@@ -82,11 +82,23 @@ protected:
     }
 };
 
+/// A list of completions holds the keyboard for its text box, and what is typed while it closes is for that box.
+bool isForBoxOfList(const QWindow *list, const QEvent &event)
+{
+    if (list->type() != Qt::Popup || (event.type() != QEvent::KeyPress && event.type() != QEvent::KeyRelease))
+        return false;
+    const QWidget *popup = list->handle() ? QWidget::find(list->winId()) : nullptr; // winId() would make one
+    const QWidget *box = popup ? popup->focusProxy() : nullptr;
+    return box && box->isVisible() && !isBehindModalWindow(windowOf(box));
+}
+
 /// Input for a window comes to its QWindow first.
 bool comesTooLate(const QObject *receiver, const QEvent &event)
 {
-    if (receiver->isWindowType() && isInput(event))
-        return !static_cast<const QWindow *>(receiver)->isVisible();
+    if (receiver->isWindowType() && isInput(event)) {
+        const auto *window = static_cast<const QWindow *>(receiver);
+        return !window->isVisible() && !isForBoxOfList(window, event);
+    }
     // The window that has the shortcut stays the active one until the system has brought the modal one to the front.
     return event.type() == QEvent::Shortcut && isBehindModalWindow(windowOf(receiver));
 }

@@ -134,6 +134,30 @@ connections() {
     leave_program
 }
 
+# It has no title.
+list_is_shown() { [ "$(xdotool search --onlyvisible --class Zarvello 2>/dev/null | wc -l)" = 3 ]; }
+
+# A list of completions opens and closes while a file name is typed. No letter is lost with it.
+file_name() {
+    start_program France
+    mkdir -p "$home/Documents/roads"
+    press alt+e
+    new_window 'Connection Details'
+    local details=$window
+    xdotool mousemove --window $details 300 316 click 1
+    new_window 'Open Communications Log File'
+    write ro
+    wait_for "the list of completions" list_is_shown
+    at_once type --delay 0 me.LOG
+    press Return
+    back_in $details "the connection details"
+    [ -e "$home/Documents/rome.LOG" ] || fail "the LOG file has another name: $(ls "$home/Documents")"
+    press Escape
+    box "the file is empty" Return
+    back_in $main "the main window"
+    leave_program
+}
+
 releases() {
     start_program 'U.K. - JW'
     press alt+u a
@@ -219,7 +243,7 @@ passing_hand() {
 }
 
 open_screen
-for scene in ${3:-repackaging click_behind_warning connections releases dropped_line passing_hand}; do
+for scene in ${3:-repackaging click_behind_warning connections file_name releases dropped_line passing_hand}; do
     echo "== $scene"
     $scene
 done

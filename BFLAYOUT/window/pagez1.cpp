@@ -65,6 +65,7 @@ void PageZ1::arrange()
     fixed.setPointSizeF(QFontInfo(font()).pointSizeF() * 1.1);
     fixed.setBold(true);
     ui->lbSUPLvalue->setFont(fixed);
+    ui->lbSUPLvalue->setText(u"000 000 000 000"_s); // lower without one, and the window is fitted before the first
     for (QCheckBox *box : chkBlock)
         box->setFixedWidth(QFontMetrics(fixed).horizontalAdvance(u"000 "_s));
 }

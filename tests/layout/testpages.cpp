@@ -6,6 +6,8 @@
 #include <QClipboard>
 #include <QComboBox>
 #include <QLineEdit>
+#include <QScrollArea>
+#include <QScrollBar>
 
 using namespace Qt::StringLiterals;
 
@@ -75,6 +77,8 @@ void TestPages::lookingChangesNothing()
     QFETCH(int, pages);
     SampleLayout sample(capture.constData());
     sample.show();
+    QCoreApplication::processEvents();
+    QCOMPARE(sample.layout->UserInterfacehWnd()->findChild<QScrollArea *>()->verticalScrollBar()->maximum(), 0);
     int seen = 0;
     do {
         ++seen;

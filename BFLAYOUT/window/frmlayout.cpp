@@ -64,19 +64,6 @@ void frmLayout::setPage(std::unique_ptr<ModulePage> page)
         placeOnScreen(*this, {pos(), size()});
 }
 
-/// A module may need a little more room than the empty page.
-bool frmLayout::event(QEvent *event)
-{
-    if (event->type() == QEvent::LayoutRequest && m_page) {
-        const QSize largest = maximumSize();
-        const bool showsAll = size() == largest;
-        setMaximumSize(sizeHint().expandedTo(largest));
-        if (showsAll)
-            resize(maximumSize());
-    }
-    return FormWindow::event(event);
-}
-
 void frmLayout::setChanged(bool changed)
 {
     // A button that is disabled with the focus would pass it on to Exit or to the lists of the page.

@@ -49,7 +49,6 @@ Q_SIGNALS:
     void OpenOwnSiteSurvey();
 
 protected:
-    bool event(QEvent *event) override;
     void closeEvent(QCloseEvent *event) override;
 
 private:

@@ -29,8 +29,10 @@ FileBox::FileBox(const FileChoice &choice, AcceptMode accept, FileMode mode, QWi
 
     if (!choice.filter.isEmpty())
         setKinds(choice.filter);
-    if (!choice.folder.isEmpty()) // it may have been on a disk that has been removed
-        setDirectory(QFileInfo(choice.folder).isDir() ? QDir::cleanPath(choice.folder) : documentsFolder());
+    if (QFileInfo(choice.folder).isDir())
+        setDirectory(QDir::cleanPath(choice.folder));
+    else if (!choice.folder.isEmpty() || directory() == QDir::current()) // a removed disk, or where the program started
+        setDirectory(documentsFolder());
     if (!choice.name.isEmpty())
         selectFile(choice.name);
 }

@@ -72,14 +72,6 @@ public:
             + QSize(all.height() > shown.height() ? verticalScrollBar()->sizeHint().width() : 0,
                 all.width() > shown.width() ? horizontalScrollBar()->sizeHint().height() : 0);
     }
-
-protected:
-    bool event(QEvent *event) override
-    {
-        if (event->type() == QEvent::LayoutRequest)
-            updateGeometry(); // the window may have to grow with its controls
-        return QScrollArea::event(event);
-    }
 };
 
 /// A list of completions holds the keyboard for its text box, and what is typed while it closes is for that box.

@@ -114,8 +114,10 @@ void TestRouteRules::tables()
 /// Systems of each release, with and without feature packages, with licences counted and never counted.
 void TestRouteRules::forEachSystem(clsSharedData &data, const std::function<void(const QString &system)> &work) const
 {
-    for (const double release :
-        {15.0, 22.08, 23.1, 24.0, 24.2, 25.0, 25.15, 25.3, 25.4, 26.0, 27.0, 27.5, 28.0, 28.5, 29.0, 30.0})
+    QList<double> releases{15.0, 22.08, 23.1, 24.2, 25.15, 25.3, 28.5};
+    for (const QString &target : m_rules.column(u"SELECT DISTINCT TARGET_RELEASE FROM ISM_DEFAULT"_s))
+        releases += toNumber(target);
+    for (const double release : std::as_const(releases))
         for (const QString &reference : {u"0"_s, u"1"_s, u"2"_s, u"3"_s})
             for (const QString &log : {u"counted"_s, u"default"_s, u"AST default"_s}) {
                 data.Sys_Release = release;

@@ -1,5 +1,6 @@
 #include "BFLAYOUT/rules/processormove.h"
 
+#include "app/common/state/codes.h"
 #include "app/common/state/slottexts.h"
 #include "BFLAYOUT/survey/codes.h"
 #include "platform/boxes/boxes.h"
@@ -63,10 +64,16 @@ MovedCards::MovedCards(OpenSurvey &survey, const GroupExchange &move)
 QList<MovedCards::Card> MovedCards::cardsOf(OpenSurvey &survey, const GroupExchange &move)
 {
     const auto &[giving, taking] = move;
+    return cardsWhere(survey, u"Module_ID IN (?, ?, ?, ?)"_s,
+        {giving.ModuleID0, giving.ModuleID1, taking.ModuleID0, taking.ModuleID1});
+}
+
+QList<MovedCards::Card> MovedCards::cardsWhere(OpenSurvey &survey, const QString &condition, const QVariantList &values)
+{
     QList<Card> cards;
     for (const Row &row : survey.query(u"SELECT * FROM AllUEM JOIN AllModules ON ModuleID = Module_ID "
-                                       "WHERE Module_ID IN (?, ?, ?, ?) ORDER BY Module_ID, Slot_No"_s,
-             {giving.ModuleID0, giving.ModuleID1, taking.ModuleID0, taking.ModuleID1}))
+                                       "WHERE %1 ORDER BY Module_ID, Slot_No"_s.arg(condition),
+             values))
         cards.append({.SlotID = row.value(u"SlotID"_s).toInt(),
             .Module_ID = row.value(u"Module_ID"_s).toInt(),
             .Module_No = row.value(u"Module_No"_s).toInt(),
@@ -76,6 +83,31 @@ QList<MovedCards::Card> MovedCards::cardsOf(OpenSurvey &survey, const GroupExcha
             .ActionToRun = row.value(u"ActionToRun"_s).toInt(),
             .DaughterBoard = row.text(u"DaughterBoard"_s)});
     return cards;
+}
+
+/// Takes along the core cards that an earlier move into a group with one module has left in a third group. Else the
+/// order would have them twice.
+void MovedCards::fetchLeftBehind(OpenSurvey &survey, QList<Card> &placed) const
+{
+    constexpr int FirstCoreSlot = 11; // those before are for loops and serial ports
+
+    const auto &[giving, taking] = m_move;
+    const QList<Card> elsewhere = cardsWhere(survey, u"Type1 = ? AND GroupID NOT IN (?, ?) AND Slot_No >= ?"_s,
+        {eModuleKind::Network, giving.GroupID, taking.GroupID, FirstCoreSlot});
+    for (const Card &card : elsewhere) {
+        const auto place = std::ranges::find_if(placed, [&](const Card &other) {
+            return !other.isSuccessor && !isWithoutCard(other.CardID) && other.Slot_No == card.Slot_No
+                && other.CardID == card.CardIDInit
+                && (other.Module_ID == taking.ModuleID0 || other.Module_ID == taking.ModuleID1);
+        });
+        if (place == placed.end())
+            continue;
+        place->isSuccessor = true;
+        survey.updateSlot(place->SlotID, {{"CardID", card.CardID}});
+        survey.updateSlot(card.SlotID,
+            {{"CardID", SlotText::Reserved}, {"CardIDInit", SlotText::Reserved},
+                {"ActionToRun", +eActionSlot::Reserved}, {"DaughterBoard", QString()}});
+    }
 }
 
 bool MovedCards::putBack(OpenSurvey &survey) const
@@ -100,6 +132,7 @@ bool MovedCards::putBack(OpenSurvey &survey) const
             notPlaced.append(card);
         }
     }
+    fetchLeftBehind(survey, placed);
 
     const auto &[giving, taking] = m_move;
     const auto isLeftBehind = [&](const Card &card) {
@@ -110,10 +143,10 @@ bool MovedCards::putBack(OpenSurvey &survey) const
     QStringList lost;
     QStringList leftBehind;
     for (const Card &card : std::as_const(notPlaced)) {
-        const QString &now = std::ranges::find(placed, card.SlotID, &Card::SlotID)->CardID;
-        if (now == card.CardID)
+        const auto now = std::ranges::find(placed, card.SlotID, &Card::SlotID);
+        if (now->CardID == card.CardID && !std::exchange(now->isSuccessor, true))
             continue;
-        if (!isWithoutCard(now)) {
+        if (!isWithoutCard(now->CardID)) {
             lost.append(card.line());
             continue;
         }

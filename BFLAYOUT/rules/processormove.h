@@ -39,6 +39,8 @@ private:
     };
 
     static QList<Card> cardsOf(OpenSurvey &survey, const GroupExchange &move);
+    static QList<Card> cardsWhere(OpenSurvey &survey, const QString &condition, const QVariantList &values);
+    void fetchLeftBehind(OpenSurvey &survey, QList<Card> &placed) const;
 
     GroupExchange m_move;
     QList<Card> m_cards;

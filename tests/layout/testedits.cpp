@@ -87,6 +87,25 @@ const Edit Edits[] = {
         },
         "SELECT Module_ID, Slot_No FROM AllUEM WHERE CardID = 'QBCO01AA'", "10|15; 13|15", "0 1 0 QBNET100 15 QBCO01AA",
         "0 1 0 QBCNT100", "", withoutCoreModules},
+    {"processor on from a group with one module", "large-older", 14,
+        [](auto &user, auto &answers) {
+            answers.expect(u"Group #2 has only one module"_s);
+            user.click("chkCPU");
+            user.turnTo(12);
+            user.click("chkCPU");
+            user.turnTo(14);
+        },
+        "SELECT Module_ID, Slot_No FROM AllUEM WHERE CardID = 'QBCO01AA'", "11|15; 12|15", "0 0 2 QBCNT100 15 QBCO01AA",
+        nullptr, "", withoutCoreModules},
+    {"processor kept from the slot of an added card", "large-older", 12,
+        [](auto &user, auto &answers) {
+            user.enterCard("grdSlots", "7", "QBSL01AA"); // another one would go there
+            answers.expect(
+                u"These cards lose their slots to others:\r\rModule #102, slot 7: QBSL01AA"_s, Answer::Cancel);
+            user.click("chkCPU");
+        },
+        "SELECT count(*) FROM AllUEM WHERE Module_ID = 11 AND CardID = 'QBSL01AA'", "4", "0 0 1 QBNET100 7 QBSL01AA",
+        nullptr, "", withoutCoreModules},
 
     {"gateway card", "large-later", 2, [](auto &user, auto &) { user.enterCard("grdSlotsQNExpsion", "1", "TYPED"); },
         "SELECT Module_ID FROM AllUEMQN WHERE CardID = 'TYPED'", "3", "0 01 0 QBMG0100 1 TYPED"},

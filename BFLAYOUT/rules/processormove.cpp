@@ -128,8 +128,8 @@ bool MovedCards::putBack(OpenSurvey &survey) const
             place->isSuccessor = true;
             if (card.CardID != card.CardIDInit)
                 survey.updateSlot(place->SlotID, {{"CardID", card.CardID}});
-        } else if (!isWithoutCard(card.CardID)) {
-            notPlaced.append(card);
+        } else if (!isWithoutCard(card.CardID) || !isWithoutCard(card.CardIDInit)) {
+            notPlaced.append(card); // a card that the user has removed must not come back with a later move
         }
     }
     fetchLeftBehind(survey, placed);
@@ -146,14 +146,16 @@ bool MovedCards::putBack(OpenSurvey &survey) const
         const auto now = std::ranges::find(placed, card.SlotID, &Card::SlotID);
         if (now->CardID == card.CardID && !std::exchange(now->isSuccessor, true))
             continue;
+        const bool isRemoved = isWithoutCard(card.CardID);
         if (!isWithoutCard(now->CardID)) {
-            lost.append(card.line());
+            if (!isRemoved)
+                lost.append(card.line());
             continue;
         }
         survey.updateSlot(card.SlotID,
             {{"CardID", card.CardID}, {"CardIDInit", card.CardIDInit}, {"ActionToRun", card.ActionToRun},
                 {"DaughterBoard", card.DaughterBoard}});
-        if (isLeftBehind(card))
+        if (!isRemoved && isLeftBehind(card))
             leftBehind.append(card.line());
     }
     return askToMove(lost, leftBehind, taking.GroupID);

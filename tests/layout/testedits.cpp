@@ -95,8 +95,9 @@ const Edit Edits[] = {
             user.click("chkCPU");
             user.turnTo(14);
         },
-        "SELECT Module_ID, Slot_No FROM AllUEM WHERE CardID = 'QBCO01AA'", "11|15; 12|15", "0 0 2 QBCNT100 15 QBCO01AA",
-        nullptr, "", withoutCoreModules},
+        "SELECT Module_ID, Slot_No FROM AllUEM WHERE CardID IN ('QBCO01AA', 'QBSU01AA')", "11|15; 11|16; 12|15",
+        "0 0 2 QBCNT100 15 QBCO01AA", nullptr,
+        "UPDATE AllUEM SET CardID = 'UNEQUIPPED' WHERE Module_ID = 10 AND Slot_No = 16", withoutCoreModules},
     {"processor kept from the slot of an added card", "large-older", 12,
         [](auto &user, auto &answers) {
             user.enterCard("grdSlots", "7", "QBSL01AA"); // another one would go there

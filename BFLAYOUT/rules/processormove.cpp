@@ -89,7 +89,8 @@ QList<MovedCards::Card> MovedCards::cardsWhere(OpenSurvey &survey, const QString
 /// order would have them twice.
 void MovedCards::fetchLeftBehind(OpenSurvey &survey, QList<Card> &placed) const
 {
-    constexpr int FirstCoreSlot = 11; // those before are for loops and serial ports
+    constexpr int FirstCoreSlot = 9; // in a module with the processor
+    constexpr int LastLoopSlot = 12; // in one without
 
     const auto &[giving, taking] = m_move;
     const QList<Card> elsewhere = cardsWhere(survey, u"Type1 = ? AND GroupID NOT IN (?, ?) AND Slot_No >= ?"_s,
@@ -104,9 +105,12 @@ void MovedCards::fetchLeftBehind(OpenSurvey &survey, QList<Card> &placed) const
             continue;
         place->isSuccessor = true;
         survey.updateSlot(place->SlotID, {{"CardID", card.CardID}});
+        const bool takesLoops = card.Slot_No <= LastLoopSlot;
+        const QString free = takesLoops ? SlotText::Unequipped : SlotText::Reserved;
         survey.updateSlot(card.SlotID,
-            {{"CardID", SlotText::Reserved}, {"CardIDInit", SlotText::Reserved},
-                {"ActionToRun", +eActionSlot::Reserved}, {"DaughterBoard", QString()}});
+            {{"CardID", free}, {"CardIDInit", free},
+                {"ActionToRun", takesLoops ? +eActionSlot::ToUpdate : +eActionSlot::Reserved},
+                {"DaughterBoard", QString()}});
     }
 }
 

@@ -34,7 +34,7 @@ bool pointsElsewhere(const LineChoice &wanted, const LineChoice &open)
     const int wantedKind = wanted.connection.lgConnType;
     const QString address = trimBlanks(wanted.connection.sPhoneOrHost);
     const QString openAddress = trimBlanks(open.connection.sPhoneOrHost);
-    const bool isOtherAddress = kind != Direct && wantedKind != Direct && !address.isEmpty() && !openAddress.isEmpty()
+    const bool isOtherAddress = wantedKind != Direct && !address.isEmpty() && !openAddress.isEmpty()
         && address.compare(openAddress, Qt::CaseInsensitive) != 0;
     if (!isNetwork(kind))
         return isOtherAddress || wanted.serial.iCommPort != open.serial.iCommPort;
@@ -296,8 +296,9 @@ void frmProperty::openTerminal()
     const bool hasLine = hasOpenLine();
     const bool leadsElsewhere = hasLine && pointsElsewhere(m_choice, inUse);
     QString &address = m_connection.sPhoneOrHost;
-    if (hasLine && !leadsElsewhere && m_kind == inUse.connection.lgConnType && trimBlanks(address).isEmpty())
-        address = inUse.connection.sPhoneOrHost; // or any later number or host would pass for this one
+    // An open line keeps its number or host, or any later one would pass for it.
+    if (m_kind == Direct || trimBlanks(address).isEmpty())
+        address = hasLine && !leadsElsewhere ? inUse.connection.sPhoneOrHost : QString();
     if (isNetwork(m_kind) && trimBlanks(address).isEmpty()) {
         dialogs().ask({.text = u"Please, enter the HostName"_s, .icon = Icon::Exclamation});
         txtHostName->setFocus();

@@ -265,6 +265,7 @@ void TestDetails::otherSwitchWhileOpen()
     Settings(u"Zarvello"_s).setText(u"Properties"_s, u"Device2"_s, other.device());
     const auto chooseOther = [&] {
         user.run(u"mnuProperties"_s);
+        user.choose(kind);
         user.box("txtPass")->setText(u"of the other"_s);
         if (kind == Modem)
             user.box("phone_no")->setText(u"5554321"_s);
@@ -279,6 +280,12 @@ void TestDetails::otherSwitchWhileOpen()
     if (kind == Modem || kind == Rlogin) { // the address book may have emptied the box
         user.run(u"mnuProperties"_s);
         user.box(kind == Modem ? "phone_no" : "txtHostName")->clear();
+        press(user.details(), u"cmdOk"_s);
+        QVERIFY(user.terminal()->isVisible());
+    }
+    if (kind == Modem) { // the call stays up
+        user.run(u"mnuProperties"_s);
+        user.choose(Direct);
         press(user.details(), u"cmdOk"_s);
         QVERIFY(user.terminal()->isVisible());
     }

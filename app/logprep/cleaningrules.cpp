@@ -32,11 +32,25 @@ bool isDigit(char character)
     return character >= '0' && character <= '9';
 }
 
+bool isCapital(char character)
+{
+    return character >= 'A' && character <= 'Z';
+}
+
 /// Rows of modules and servers begin with their number. Their names are needed.
 bool isTableRow(std::string_view line)
 {
     line = withoutLeadingBlanks(line);
     return !line.empty() && isDigit(line.front());
+}
+
+/// Whether a text begins in a form where 9 is any digit and A any capital.
+bool hasForm(std::string_view text, std::string_view form)
+{
+    const auto fits = [](char meant, char character) {
+        return meant == '9' ? isDigit(character) : meant == 'A' ? isCapital(character) : character == meant;
+    };
+    return text.size() >= form.size() && std::equal(form.begin(), form.end(), text.begin(), fits);
 }
 
 /// Where the date stands in a row of the telephone list, behind a name of up to eight characters:
@@ -45,14 +59,11 @@ bool isTableRow(std::string_view line)
 size_t dateOfTelephone(std::string_view line)
 {
     constexpr size_t longestName = 8;
-    const auto isDate = [](std::string_view text) {
-        return text.size() > 12 && isDigit(text[1]) && text[2] == ' ' && text[3] >= 'A' && text[3] <= 'Z'
-            && text[6] == ' ' && isDigit(text[7]) && isDigit(text[10]) && text[11] == ' ';
-    };
+    constexpr std::string_view forms[] = {"NO DATE ", "99 AAA 9999 9 ", "99 AAA 99 9 ", "99 99 9999 9 "};
     for (size_t place = 1; place <= std::min(longestName + 1, line.size()); ++place) {
         if (line[place - 1] != ' ' && place != longestName)
             continue;
-        if (const auto text = line.substr(place); text.starts_with("NO DATE ") || isDate(text))
+        if (std::ranges::any_of(forms, [text = line.substr(place)](auto form) { return hasForm(text, form); }))
             return place;
     }
     return line.npos;
@@ -66,12 +77,33 @@ bool isWhole(std::string_view line)
     return isNotice || line.starts_with("~~~~");
 }
 
-bool isMaintenanceMessage(std::string_view line)
+/// A message that interrupts a print line at any place: "TIM120 10 45 15".
+bool isInterruption(std::string_view line)
 {
     line = withoutLeadingBlanks(line);
     const auto code = line.substr(0, 3);
     return (code == "TIM" || code == "DTC" || code == "IOD" || code == "BSD")
         && leadingNumber(textOf(line.substr(3, 3))) > 100 && dateOfTelephone(line) == line.npos;
+}
+
+/// Any other message: "TIM000 10:00 15/3/2004 CPU 0", "ERR4001 004 0 03 05". The answers to commands, which the readers
+/// need, look the same.
+bool isMessage(std::string_view line)
+{
+    constexpr std::string_view forms[] = {"AAA999", "AAA9999", "AAAA999", "AAAA9999"};
+    constexpr std::string_view notMessages[] = {
+        "BUG", "PAT", "NPR", "OVL", "SCH", "XMI", "ISR", "CCED", "MSDL", "TMDI"};
+    const auto code = line.substr(0, line.find(' '));
+    return std::ranges::any_of(forms, [code](auto form) { return code.size() == form.size() && hasForm(code, form); })
+        && std::ranges::none_of(notMessages, [code](auto other) { return code.starts_with(other); })
+        && dateOfTelephone(line) == line.npos;
+}
+
+/// Whether two lines have their words at the same places, as the rows of a table do.
+bool isAlike(std::string_view first, std::string_view second)
+{
+    const auto form = [](char character) { return isDigit(character) ? '9' : isCapital(character) ? 'A' : character; };
+    return std::ranges::equal(first, second, {}, form, form);
 }
 
 /// Cuts a notice like "PAT 0001 INSERTED" out of a line and tells where it stood; nowhere: there is none.
@@ -114,7 +146,8 @@ bool cutSoftwareError(std::string &line)
     if (!withoutLeadingBlanks(line).starts_with("BUG") || dateOfTelephone(line) != line.npos)
         return false;
     static const QRegularExpression message(
-        u"^ *BUG\\d+( *[+:])?(( +[0-9A-F]+)* +#|( +[0-9A-F]{8})*|( +[0-9A-F]{6})*)( |$)"_s);
+        u"^ *BUG\\d+( *[+:])?(( +[0-9A-F]+)* +#|( +[0-9A-F]{8})+|( +[0-9A-F]{7})+|( +[0-9A-F]{6})+|( +[0-9A-F]{5})+"
+        "|( +[0-9A-F]{4})+|)( |$)"_s);
     const auto length = message.match(textOf(line)).capturedLength();
     line.erase(0, length);
     return length > 0;
@@ -249,16 +282,40 @@ bool WithoutMaintenanceMessages::isAtPageEnd()
     return has(0, isBlank) && has(1, isPageHeader) && has(2, isBlank);
 }
 
+/// Whether a telephone with the name of a message stands there, cut in two within its date by true ones.
+bool WithoutMaintenanceMessages::isCutTelephone(size_t count)
+{
+    constexpr size_t longestName = 8; // the dates stand below each other
+    const std::string name = *ahead(count);
+    const size_t first = ++count;
+    while (ahead(count) && (isInterruption(*ahead(count)) || isMessage(*ahead(count))))
+        ++count;
+    return count > first && ahead(count) && name.size() > longestName
+        && dateOfTelephone(name + *ahead(count)) == longestName;
+}
+
+/// Whether a line is all that stands between two commands, and so the answer to the first: ".IDC 25", ".IDC 26".
+bool WithoutMaintenanceMessages::isAnswer(size_t count)
+{
+    const auto *next = ahead(count + 1);
+    return next && next->starts_with('.') && m_before[(m_given - 1) % m_before.size()].starts_with('.');
+}
+
 /// Messages with nothing behind them have interrupted nothing: they stay.
 bool WithoutMaintenanceMessages::skipMessages()
 {
     const size_t first = isAtPageEnd() ? 3 : 0;
     size_t count = first;
+    m_interrupted = false;
     while (!m_atLastMessages) {
         const auto *line = ahead(count);
+        const bool interrupts = line && isInterruption(*line);
+        // Behind a message, a code alone is a name in the rest of a line.
+        const bool isOther = line && isMessage(*line) && (count == first || line->find(' ') != line->npos);
         if (!line) {
             m_atLastMessages = true;
-        } else if (isMaintenanceMessage(*line)) {
+        } else if ((interrupts || (isOther && !isAnswer(count))) && !isCutTelephone(count)) {
+            m_interrupted |= interrupts && first == 0;
             ++count;
         } else if (count == first) {
             break;
@@ -270,6 +327,30 @@ bool WithoutMaintenanceMessages::skipMessages()
     return false;
 }
 
+/// Whether the messages behind a line have cut it in two. Most lines are rows of a table, so that others near them are
+/// like both halves together.
+bool WithoutMaintenanceMessages::isCut(const std::string &line)
+{
+    const std::string rest = *ahead(0);
+    const std::string joined = line + rest;
+    const bool isTelephone = dateOfTelephone(joined) != joined.npos && dateOfTelephone(line) == line.npos;
+    if (isBlank(rest) || isPageHeader(joined) || isTelephone)
+        return true;
+
+    const size_t begin = std::max<size_t>(line.size(), 4) - 4; // names may stand in front
+    const auto isLikeJoined = [&](std::string_view other) {
+        return other.size() == joined.size() && isAlike(other.substr(begin), std::string_view(joined).substr(begin));
+    };
+    if (std::ranges::any_of(m_before, isLikeJoined))
+        return true;
+    for (size_t count = 1; count <= m_before.size() && ahead(count); ++count)
+        if (isLikeJoined(*ahead(count)))
+            return true;
+
+    const bool areTwoRows = dateOfTelephone(rest) != rest.npos || (line.size() > 8 && isAlike(line, rest));
+    return m_interrupted && !areTwoRows;
+}
+
 bool WithoutMaintenanceMessages::next(std::string &line)
 {
     do {
@@ -277,12 +358,15 @@ bool WithoutMaintenanceMessages::next(std::string &line)
         if (!take(line))
             return false;
     } while (line.starts_with("BUG") && isSoftwareError(line));
-    while (skipMessages() && !isWhole(line)) {
+    std::string &given = m_before[m_given++ % m_before.size()];
+    given = line;
+    while (skipMessages() && !isWhole(line) && isCut(line)) {
         std::string rest;
         while (ahead(0) && !isWhole(*ahead(0)) && take(rest) && cutSoftwareError(rest) && rest.empty())
             skipMessages();
         line += rest;
     }
+    given = line;
     return true;
 }
 

@@ -2,6 +2,8 @@
 
 #include "app/logprep/linesource.h"
 
+#include <array>
+
 // What the switch prints between and into the lines of a print, and how it is taken out again.
 
 /// "PAGE 001"
@@ -47,7 +49,7 @@ private:
     int m_emptied = 0; // empty lines to come before the one ahead
 };
 
-/// Takes out maintenance messages that interrupted a print line ("TIM120 10 45 15") and joins its halves.
+/// Takes out the messages of the switch ("TIM120 10 45 15") and joins the halves of a line that they have cut in two.
 class WithoutMaintenanceMessages final : public LineSource {
 public:
     explicit WithoutMaintenanceMessages(LineSource &source);
@@ -57,12 +59,18 @@ private:
     const std::string *ahead(size_t count);
     bool take(std::string &line);
     bool isAtPageEnd();
+    bool isCutTelephone(size_t count);
+    bool isAnswer(size_t count);
     bool skipMessages();
+    bool isCut(const std::string &line);
 
     LineSource &m_source;
     std::vector<std::string> m_lines; // read ahead: from m_first on, as long as m_end
     size_t m_first = 0;
     size_t m_end = 0;
+    std::array<std::string, 100> m_before; // the last lines given
+    size_t m_given = 0;
+    bool m_interrupted = false; // by one of the messages that mostly cut a line
     bool m_atLastMessages = false;
 };
 

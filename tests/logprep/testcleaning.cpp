@@ -86,13 +86,18 @@ void TestCleaning::cleaned_data()
         << QByteArray("TN 004 \r\nTIM120 10 45\r\n0 07 11\r\nTIM050 x\r\n")
         << QByteArray("TN 004 0 07 11\r\nTIM050 x\r\n");
     QTest::newRow("several of them") << QByteArray(
-        "TN 004 \r\nTIM120 1\r\n\r\nDTC104\r\n0 07 \r\nIOD300 x\r\nBUG4004 : 0A1B2C3D #\r\n11\r\n")
+        "TN 004 \r\nTIM120 15 MAR 2004 10:18\r\n\r\nDTC104\r\n0 07 \r\nIOD300 x\r\nBUG4004 : 0A1B2C3D #\r\n11\r\n")
                                      << QByteArray("TN 004 0 07 11\r\n");
+    QTest::newRow("messages between lines and inside a row")
+        << QByteArray(".IDC 25\r\nTIM000 10:00 15/3/2004 CPU 0\r\n=> XDLC\r\n.IDC 26\r\nNPR0011\r\nAUD000\r\n"
+                      "TYPE 500 TN 004 0\r\nERR4001 004 0\r\n 03 08 UNEQ\r\nTYPE 500 TN 004 0 03 09 UNEQ\r\n")
+        << QByteArray(".IDC 25\r\n=> XDLC\r\n.IDC 26\r\nNPR0011\r\n"
+                      "TYPE 500 TN 004 0 03 08 UNEQ\r\nTYPE 500 TN 004 0 03 09 UNEQ\r\n");
     QTest::newRow("on the first and the last line")
         << QByteArray("BSD101\r\nREQ\r\nBSD101\r\nTIM120\r\n") << QByteArray("REQ\r\nBSD101\r\nTIM120\r\n");
     QTest::newRow("behind a page header")
-        << QByteArray("TN 0\r\n\r\nPAGE 001\r\n\r\nTIM120\r\n04\r\n\r\nPAGE 002\r\n\r\n\r\nTIM120\r\nTN 8\r\n")
-        << QByteArray("TN 004\r\nTN 8\r\n");
+        << QByteArray("TN 0\r\n\r\nPAGE 001\r\n\r\nTIM120\r\n04\r\n\r\nPAGE 002\r\n\r\n\r\nTIM120\r\nTN 008\r\n")
+        << QByteArray("TN 004\r\nTN 008\r\n");
     QTest::newRow("inside page headers and notices")
         << QByteArray("a\r\n\r\nPAGE 0\r\nTIM120\r\n01\r\n\r\nTN \r\nPAT 1 INS\r\nTIM120\r\nERTED004\r\n")
         << QByteArray("a\r\nTN 004\r\n");
@@ -107,8 +112,9 @@ void TestCleaning::cleaned_data()
 
     QTest::newRow("software errors") << QByteArray(
         "BUG4004 + 0A1B2C3D 0A1B2C3D TN 004 0 00 05\r\nBUG4004 : 0A1B2C3D 0A1B2C3D #\r\nBUG4004\r\n"
-        "BUG4004: 0A1B2C3D 00001100 0401 #\r\nBUG4004 + 0A1B2C3D 0A1B2C3D\r\nBUGS x\r\nBUG4004 + 0A1B2C3D  072  "
-        "CONNECTID: 0x1f\r\n") << QByteArray("TN 004 0 00 05\r\nBUGS x\r\n 072  CONNECTID: 0x1f\r\n");
+        "BUG4004: 0A1B2C3D 00001100 0401 #\r\nBUG4004 + 0A1B2C 0A1B2C AST 32\r\nBUG4004 + 0A1B2C3D 0A1B2C3D\r\n"
+        "BUGS x\r\nBUG4004 + 0A1B2C3D  072  CONNECTID: 0x1f\r\n")
+                                     << QByteArray("TN 004 0 00 05\r\nAST 32\r\nBUGS x\r\n 072  CONNECTID: 0x1f\r\n");
     QTest::newRow("patch notices") << QByteArray("PAT 1 INSERTED\r\nLOOP 0\r\nPAT 2 INSERTED04\r\nPAT 3 REMOVED N\r\n"
                                                  "CARD PAT 4 INSERTED 5\r\nPATIO 6 PAT0005 INSERTED\r\nPATIO 7\r\n")
                                    << QByteArray("LOOP 004 N\r\nCARD  5\r\nPATIO 6 \r\nPATIO 7\r\n");
@@ -121,6 +127,9 @@ void TestCleaning::cleaned_data()
     for (const QByteArray name : {"TIM101", "BUG123", "PAT 1", "NACT", "DES", "PAGE 1", "TIM10112"})
         QTest::addRow("telephone %s", name.data()) << name.leftJustified(8) + telephone[0] + "\r\nTIM120 10 45\r\n"
                 + telephone[1] << "NO DES  " + telephone[0] + telephone[1];
+    QTest::newRow("dates in digits, and none")
+        << QByteArray("NO DES  09 01 2001 0    004 0 01 00\r\nSETS 00 CNT 0750 0261 0012\r\n")
+        << QByteArray("NO DES  09 01 2001 0    004 0 01 00\r\nSETS 00 CNT 0750 0261 0012\r\n");
     QTest::newRow("units and ports")
         << QByteArray("  DES  WEEKEND\r\nDES  LD 22\r\nTYPE 2000 DES TN 1\r\nTN 004 0 11 06 UNEQ\r\n"
                       "SDI 0 PORT ENBL DES: VENDOR *NO.1*\r\n")

@@ -3,6 +3,7 @@
 #include "app/common/logfile.h"
 #include "app/common/state/codes.h"
 #include "app/common/state/slottexts.h"
+#include "app/common/words.h"
 #include "platform/text/text.h"
 
 #include <algorithm>
@@ -18,38 +19,59 @@ bool contains(const QString &line, std::initializer_list<QStringView> words)
     return std::ranges::any_of(words, [&line](QStringView word) { return line.contains(word, Qt::CaseInsensitive); });
 }
 
+enum class CabinetState { Missing, Disabled, Present };
+
 /// The switch lists the cards of a cabinet in a few states: ".LIDL 1", "CARD 11 IDLE". Without a card behind it the
-/// cabinet is not there.
-bool hasCards(LogFile &log)
+/// cabinet is not there, or disabled.
+CabinetState readState(LogFile &log)
 {
     auto line = log.nextInSection();
     while (line && trimBlanks(*line).isEmpty())
         line = log.nextInSection();
     if (!line)
-        return false;
+        return CabinetState::Missing;
     log.putBack();
-    return contains(*line, {u"CARD"}) && !contains(*line, {u"LOOP DSBL", u"LOOP UNEQ", u"NPR506", u".L", u"****"});
+    if (contains(*line, {u"LOOP DSBL"}))
+        return CabinetState::Disabled;
+    const bool hasCards = contains(*line, {u"CARD"}) && !contains(*line, {u"LOOP UNEQ", u"NPR506", u".L", u"****"});
+    return hasCards ? CabinetState::Present : CabinetState::Missing;
 }
 
-/// Numbers of the expansion cabinets, each once. One of the words marks the line of a cabinet, which ends with its
-/// number.
-QList<int> readCabinets(LogFile &log, std::initializer_list<QStringView> marks)
+/// Numbers of the expansion cabinets, each once.
+struct ExpansionCabinets {
+    QList<int> present;
+    QList<int> disabled;
+};
+
+/// One of the words marks the line of a cabinet, which ends with its number.
+ExpansionCabinets readCabinets(LogFile &log, std::initializer_list<QStringView> marks)
 {
-    QList<int> cabinets;
+    ExpansionCabinets cabinets;
     for (auto line = log.nextInSection(); line && !contains(*line, {u"****"}); line = log.nextInSection()) {
-        if (!contains(*line, marks) || !hasCards(log))
+        const CabinetState state = contains(*line, marks) ? readState(log) : CabinetState::Missing;
+        if (state == CabinetState::Missing)
             continue;
         const int cabinet = toInt16(toNumber(trimBlanks(*line).right(1)));
-        if (cabinet > 0 && !cabinets.contains(cabinet))
-            cabinets.append(cabinet);
+        QList<int> &found = state == CabinetState::Present ? cabinets.present : cabinets.disabled;
+        if (cabinet > 0 && !found.contains(cabinet))
+            found.append(cabinet);
     }
     return cabinets;
+}
+
+/// Its cards are not known, but its loops are still configured.
+void markDisabled(int cabinet, QList<tCabinetSlot> &cabinetSlots)
+{
+    for (int position = 1; position <= 10; ++position)
+        checkedItem(cabinetSlots, 10 * cabinet + position).bDisabled = true;
 }
 
 /// The loop takes the slot whose number it has.
 void placeLoop(const tLoop &loop, QList<tCabinetSlot> &cabinetSlots)
 {
     tCabinetSlot &slot = checkedItem(cabinetSlots, toInt32(toNumber(loop.sLoopNumber)));
+    if (slot.sSlotKind == SlotText::NoCabinet && slot.bDisabled)
+        return;
     if (slot.sSlotKind == SlotText::NoCabinet)
         throw Error::own(245, u"Unrecognized Loop configuration detected"_s);
     slot.sSlotKind = loop.sLoopType;
@@ -99,12 +121,18 @@ void ReadCabinetCount(const QString &logFile, LoadedSite &site)
     site.glbCabinetCount = 0;
     readLog(logFile, 242, [&](LogFile &log) {
         log.seekSection(u"CAB", u"determine number no Cabinet");
-        const QList<int> cabinets = readCabinets(log, {u".L", u". L"});
-        for (const int cabinet : cabinets) {
+        const ExpansionCabinets cabinets = readCabinets(log, {u".L", u". L"});
+        for (const int cabinet : cabinets.present) {
             openCabinet(cabinet, site.glbSysModel, site.glbCabinetSlots);
             site.glbCabinets.at(cabinet).lgPresent = true;
         }
-        site.glbCabinetCount = 1 + static_cast<int>(cabinets.size());
+        for (const int cabinet : cabinets.disabled) {
+            markDisabled(cabinet, site.glbCabinetSlots);
+            warnAbout(site.glbErrors,
+                u"Expansion Cabinet #%1 is disabled\r"
+                "    Its cards will be excluded from the system report"_s.arg(cabinet));
+        }
+        site.glbCabinetCount = 1 + static_cast<int>(cabinets.present.size());
     });
 }
 
@@ -114,10 +142,12 @@ void CountCabinetsLd32(const QString &captureFile, QList<tCabinetSlot> &cabinetS
     readLog(captureFile, 251, [&](LogFile &log) {
         if (!log.SeekLogMarkers({u"LD|32"_s}))
             log.fail(u"LD 32 missing: Unable to identify number of cabinets");
-        const QList<int> cabinets = readCabinets(log, {u".L"});
-        for (const int cabinet : cabinets)
+        const ExpansionCabinets cabinets = readCabinets(log, {u".L"});
+        for (const int cabinet : cabinets.present)
             openCabinet(cabinet, Z1, cabinetSlots); // the switch is asked for every slot
-        cabinetCount += static_cast<int>(cabinets.size());
+        for (const int cabinet : cabinets.disabled)
+            markDisabled(cabinet, cabinetSlots);
+        cabinetCount += static_cast<int>(cabinets.present.size());
     });
 }
 

@@ -114,6 +114,7 @@ void TestCabinetTable::cabinets()
         return;
     QCOMPARE(site.glbCabinetCount, found.isEmpty() ? 1 : 2);
     QCOMPARE(site.glbCabinets[1].lgPresent, !found.isEmpty());
+    QCOMPARE(site.glbErrors.size(), print.count("DSBL"));
     QCOMPARE(count, site.glbCabinetCount);
     QCOMPARE(ListIpeCabinets(capture.glbCabinetSlots).size(), found.isEmpty() ? 0 : 10);
 }
@@ -130,6 +131,7 @@ void TestCabinetTable::loops_data()
     QTest::newRow("service") << u"TDS"_s << u"007"_s << u"TDS in 7"_s;
     QTest::newRow("telephones") << u"TERM"_s << u"007"_s << QString();
     QTest::newRow("no cabinet") << u"PRI"_s << u"011"_s << u"245 Unrecognized Loop configuration detected"_s;
+    QTest::newRow("disabled cabinet") << u"PRI"_s << u"021"_s << QString();
     QTest::newRow("no slot") << u"PRI"_s << u"051"_s << u"245 Subscript out of range"_s;
 }
 
@@ -138,6 +140,7 @@ void TestCabinetTable::loops()
     QFETCH(QString, type);
     QFETCH(QString, number);
     LoadedSite site = smallSite();
+    site.glbCabinetSlots[21].bDisabled = true;
     site.glbLoops = {{.sLoopType = type, .sLoopNumber = number}};
     QString result = failureOf([&] { ReadCabinetLoops(site.glbLoops, site.glbCabinetSlots); });
     for (int slot = 0; slot < 11; ++slot)

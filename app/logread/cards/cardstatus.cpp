@@ -47,10 +47,11 @@ private:
 
     void readAnswer()
     {
+        const auto known = m_cards.size();
         while (const auto line = m_log.nextInSection()) {
             if (isCommand(*line)) {
                 m_log.putBack();
-                return;
+                break;
             }
             const QString text = trimBlanks(line->toUpper());
             readPort(text);
@@ -67,6 +68,8 @@ private:
                 return;
             }
         }
+        if (m_cards.size() == known)
+            warnOfSilentCard();
     }
 
     void readPort(const QString &text)
@@ -113,8 +116,10 @@ private:
             .icon = Icon::Information,
             .title = m_kind.name + u" Card"_s,
         });
-        warnAbout(m_warnings, u"Card ID for %1 can not be read"_s.arg(cardName()));
+        warnOfSilentCard();
     }
+
+    void warnOfSilentCard() { warnAbout(m_warnings, u"Card ID for %1 can not be read"_s.arg(cardName())); }
 
     QString cardName() const { return u"%1 Cards DNUM #%2"_s.arg(m_kind.name, m_card.card); }
 

@@ -62,8 +62,10 @@ void TestMsdlCards::silentCard()
     Answers answers;
     answers.expect(u"WARNING: Unable to identify CARD ID for MSDL Cards DNUM #4"_s);
     LoadedSite site;
-    read("STAT MSDL 4 FULL\nMSDL022\nSTAT MSDL 5 FULL\nCARDID: QBSD02AA", site);
-    QCOMPARE(site.glbErrors, QStringList{u"WARNING: Card ID for MSDL Cards DNUM #4 can not be read"_s});
+    read("STAT MSDL 4 FULL\nMSDL022\nSTAT MSDL 6 FULL\nMSDL 6: MAN DSBL\nSTAT MSDL 5 FULL\nCARDID: QBSD02AA", site);
+    QCOMPARE(site.glbErrors,
+        (QStringList{u"WARNING: Card ID for MSDL Cards DNUM #4 can not be read"_s,
+            u"WARNING: Card ID for MSDL Cards DNUM #6 can not be read"_s}));
     QCOMPARE(site.glbMsdlCards.size(), 1);
 }
 

@@ -3,6 +3,7 @@
 #include "app/common/questions.h"
 #include "app/common/referencedata.h"
 #include "app/common/state/slottexts.h"
+#include "app/common/words.h"
 #include "app/logread/cards/ipecards.h"
 #include "app/refdata/predicates.h"
 #include "platform/text/text.h"
@@ -62,6 +63,10 @@ void CabinetReader::readCard(const CardAnswer &found)
             247, u"Configuration not recognized : IPE card slot #%1 stored as non-IPE Card slot"_s.arg(found.slot));
 
     QString text = cardTextOf(found.answer);
+    if (text == SlotText::NoCode)
+        warnAbout(m_site.glbErrors,
+            u"The card in %1 is not identified\r"
+            "    Its slots and licenses may be missing from the system report"_s.arg(cabinetPlace(number)));
     if (number % 10 == 9)
         text = replaceAll(text, m_codes.SlotNineCardCode, m_codes.SlotNineVariantCode);
     if (isInTripleSlot(number))

@@ -83,8 +83,10 @@ void TestCabinetCards::card_data()
     QTest::addColumn<QString>("result");
     QTest::newRow("with its kind") << ".IDC 1\n=> XDLC QBDL01AA 000201"_ba << u"1 QBDL01AA 1"_s;
     QTest::newRow("unknown") << "IDC 1\n=> SOME CARD 1"_ba << u"1 SOME CAR 1"_s;
-    QTest::newRow("error code") << "IDC 1\nNPR0044"_ba << u"1 NPR CODE 1"_s;
-    QTest::newRow("no answer") << "IDC 1"_ba << u"1 NPR CODE 1"_s;
+    const QString unknown = u"1 NPR CODE 1, WARNING: The card in slot 1 of Cabinet#1 is not identified\r"
+                            "    Its slots and licenses may be missing from the system report"_s;
+    QTest::newRow("error code") << "IDC 1\nNPR0044"_ba << unknown;
+    QTest::newRow("no answer") << "IDC 1"_ba << unknown;
     QTest::newRow("command without slot") << "IDC\n=> QBDL01AA 000201"_ba << QString();
     QTest::newRow("slot nine") << "IDC 9\n=> QBNA01AA 000201\nIDC 8\n=> QBNA01AA 000202"_ba
                                << u"8 QBNA01AA 1, 9 QBNA02AA 1"_s;

@@ -9,4 +9,4 @@
 void ReadCoreEquipment(const QString &logFile, const DataPaths &paths, const PartCodes &codes, LoadedSite &site);
 
 /// Fills the cards that join the network modules of a large Dravona to the fibre ring. Fails with 311.
-void ReadFibreRingCards(const QString &logFile, SiteCards &site);
+void ReadFibreRingCards(const QString &logFile, LoadedSite &site);

@@ -118,14 +118,16 @@ void TestCoreCards::fibreRing()
 {
     const MarkedLog log({{"FIJI",
         "LD 39\n.IDC FIJI 0 0\nCARDID: QBFR01AA-000123\n.IDC FIJI 0 1\nFIJI UNEQ\n.IDC FIJI 7 1\nISR003\n"
+        ".IDC FIJI 2 0\nISR012\n"
         ".IDC FIJI 7 0\nCARDID: QBFR02\nisr080\n.IDC FIJI 1 0\nCARDID: QBFR01AA"}});
-    SiteCards site;
+    LoadedSite site;
     site.glbFibreRingCards[8][1] = u"earlier load"_s;
     ReadFibreRingCards(log.path(), site);
     std::array<std::array<QString, 2>, 9> cards;
     cards[0][0] = u"QBFR01AA"_s;
     cards[7][0] = u"QBFR02"_s;
     QCOMPARE(site.glbFibreRingCards, cards);
+    QCOMPARE(site.glbErrors, QStringList{u"WARNING: Card ID for FIJI Card in Group 2, Site 0 can not be read"_s});
 }
 
 void TestCoreCards::corruptFibreRing_data()
@@ -143,7 +145,7 @@ void TestCoreCards::corruptFibreRing()
     QFETCH(QByteArray, lines);
     QFETCH(QString, failure);
     const MarkedLog log({{"FIJI", lines}});
-    SiteCards site;
+    LoadedSite site;
     QCOMPARE(failureOf([&] { ReadFibreRingCards(log.path(), site); }),
         QString(u"311 ***LOGEXTRACT##FIJI*** - "_s + failure));
 }

@@ -35,7 +35,10 @@ public:
     void readCard(const QString &line);
     void endShelf();
 
-    /// Warns of modules in use whose cards the extraction did not ask for.
+    /// Takes an error code in place of the cards.
+    void refuseShelf();
+
+    /// Warns of modules in use whose cards the extraction did not ask for, or the switch did not tell.
     void warnOfOthers() const;
 
 private:
@@ -45,6 +48,7 @@ private:
     IpeCardFinder m_finder;
     bool m_vocalaneFound = false;
     QSet<int> m_listed; // modules
+    bool m_hasCards = false;
     int m_number = 0;
     tShelf *m_shelf = nullptr; // null: its cards do not count
     int m_emptySlot = 0; // on the line before; slot 0 is never in question
@@ -54,6 +58,7 @@ void ShelfReader::beginShelf(int number)
 {
     m_number = number;
     m_listed.insert(number);
+    m_hasCards = false;
     m_shelf = nullptr;
     if (number == 0 && m_site.glbShelves.isEmpty()) // a switch without any module
         return;
@@ -82,6 +87,7 @@ void ShelfReader::askVocalane(QStringView preposition)
 
 void ShelfReader::readCard(const QString &line)
 {
+    m_hasCards = true;
     if (!m_shelf)
         return;
     const int number = toInt32(toNumber(numberBehind(line, "CARD"_L1)));
@@ -110,6 +116,12 @@ void ShelfReader::endShelf()
     if (m_emptySlot < lastSlot)
         askVocalane(u"on");
     m_emptySlot = 0;
+}
+
+void ShelfReader::refuseShelf()
+{
+    if (!m_hasCards)
+        m_listed.remove(m_number);
 }
 
 /// The extraction learns from LD 97 which modules there are. Where that is refused, it asks for none.
@@ -174,6 +186,8 @@ void ReadShelfCards(const QString &logFile, const DataPaths &paths, const PartCo
                 shelves.beginShelf(toInt32(leadingNumber(numberBehind(*line, "IDCS"_L1))));
             } else if (line->contains("****"_L1)) {
                 shelves.endShelf();
+            } else if (isErrorCode(*line)) {
+                shelves.refuseShelf();
             }
         }
         shelves.warnOfOthers();

@@ -103,6 +103,7 @@ private:
     /// No value: the switch does not identify this kind of card. An empty code could not be read.
     std::optional<QString> superloopCard(const QString &number)
     {
+        bool isRefused = false;
         while (const auto line = nextInAnswer(m_log)) {
             if (line->contains("XNPD"_L1))
                 return m_codes.XnpdCardCode;
@@ -110,14 +111,17 @@ private:
                 return codeIn(nextInAnswer(m_log).value_or(QString()), number);
             if (line->contains("XMI101"_L1))
                 return {};
+            isRefused |= isErrorCode(*line);
         }
+        if (isRefused)
+            return QString();
         failWithoutDetails(number);
     }
 
     QString mispCard(const QString &number)
     {
         while (const auto line = nextInAnswer(m_log)) {
-            if (line->contains("NPR522"_L1))
+            if (isErrorCode(*line))
                 return {};
             if (line->contains("CARD ID:"_L1))
                 return codeIn(*line, number);
@@ -184,7 +188,7 @@ Heading findHeading(LogFile &log, int shelf)
     while (const auto line = nextInAnswer(log)) {
         if (line->contains("XMI101"_L1))
             return Heading::NoneIdentified;
-        if (line->contains("NPR327"_L1)) // in place of the heading; the next one is that of the other controller
+        if (isErrorCode(*line)) // in place of the heading; the next one is that of the other controller
             return Heading::NotIdentified;
         if (isControllerHeading(*line) || (shelf == 0 && line->contains("VERS"_L1) && line->contains("XNPD"_L1)))
             return Heading::Found;

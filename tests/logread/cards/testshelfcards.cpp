@@ -157,6 +157,7 @@ void TestShelfCards::unlistedModules_data()
     QTest::addColumn<QString>("modules");
     QTest::newRow("all") << ".IDCS \nNPR0002\n.IDCS 0\nNPR0002\n.****"_ba << u"#1, #2"_s;
     QTest::newRow("one") << ".IDCS 01\nCARD 00 => QBDL01AA 1\n.****"_ba << u"#2"_s;
+    QTest::newRow("out of order") << ".IDCS 01\nNPR327\n.IDCS 02\n.****"_ba << u"#1"_s;
     QTest::newRow("none") << ".IDCS 01\n.IDCS 02\n.****"_ba << QString();
 }
 

@@ -45,6 +45,7 @@ void TestLoopCards::cards_data()
     QTest::newRow("not identified") << QByteArray("IDC 4\nXMI101\nSANE\n QBSL01AA 0001") << none << none << none
                                     << none;
     QTest::newRow("unreadable") << QByteArray("IDC 4\nSANE\n ****") << u"SUPL"_s << none << noSuperloopCode << none;
+    QTest::newRow("out of order") << QByteArray("IDC 4\nNPR506") << u"SUPL"_s << none << noSuperloopCode << none;
     QTest::newRow("no code in front of the controllers")
         << QByteArray("IDC 4\nSANE\nXPEC VERS") << u"SUPL"_s << none << noSuperloopCode << none;
     QTest::newRow("MISP") << QByteArray("IDC 32\n CARD ID: QBMI01AA 0001") << u"QBMI01AA"_s << u"MISP card"_s << none
@@ -121,7 +122,7 @@ void TestLoopCards::controllers_data()
     QTest::newRow("first not identified") << "NPR327\nXNPD VERS\n" + second << u" QBPC02AA QBPC04AA"_s << none << none;
     QTest::newRow("first not identified, without its heading")
         << "NPR327\n" + first << u" QBPC04AA QBPC04AA"_s << none << none;
-    QTest::newRow("one refusal for both") << QByteArray("NPR327\n") << u"  QBPC04AA"_s << none << none;
+    QTest::newRow("one refusal for both") << QByteArray("NPR506\n") << u"  QBPC04AA"_s << none << none;
     QTest::newRow("unreadable") << "XPEC VERS\nSANE\n *\n" + second << u"*        QBPC02AA QBPC04AA"_s
                                 << u"WARNING: Invalid XPEC Engineering code found : Sloop 4, Shelf 0"_s << none;
     QTest::newRow("answer ends in front of a code")

@@ -5,6 +5,7 @@
 #include "app/logread/qn6000/gateways.h"
 #include "platform/text/text.h"
 
+#include <algorithm>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -42,8 +43,12 @@ QString FindInventoryCard(const QStringList &inventory, const tGatewayShelf &gat
     return code;
 }
 
-void AssignGatewayProcessorCards(SiteGateways &site)
+void AssignGatewayProcessorCards(LoadedSite &site)
 {
+    if (std::ranges::any_of(site.glbInventoryLines, isErrorCode))
+        warnAbout(site.glbErrors,
+            u"The inventory of cards is not available\r"
+            "    Utility cards of Media Gateways are missing from the system report");
     for (tGatewayShelf &gateway : site.glbGatewayShelves) {
         const auto find = [&](QStringView kind) { return FindInventoryCard(site.glbInventoryLines, gateway, kind); };
         const QString processor = find(u"MGU");

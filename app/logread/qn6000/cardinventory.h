@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/common/state/sitegateways.h"
+#include "app/common/state/loadedsite.h"
 
 // What the call server knows of its cards and links.
 
@@ -14,7 +14,7 @@ void ReadSectionLines(const QString &logFile, QStringView section, QStringList &
 QString FindInventoryCard(const QStringList &inventory, const tGatewayShelf &gateway, QStringView kind);
 
 /// Gives gateways their utility card and its power supplies.
-void AssignGatewayProcessorCards(SiteGateways &site);
+void AssignGatewayProcessorCards(LoadedSite &site);
 
 /// The addresses of the call server's two sides. Fails with 523.
 void ReadCallServerIpAddress(const QString &logFile, std::array<tElnkLine, 2> &links);

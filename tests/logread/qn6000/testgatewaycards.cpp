@@ -183,6 +183,7 @@ void TestGatewayCards::inventory()
 {
     const MarkedLog log({{"INVPRTCARDS",
         "MGU, 004 0, QBGU01AA 01\nMGU, 4 0, QBGU02AA-LONG 02\nMPS1,004 0,QBPS01AA-1\nMPS2,004 1,QBPS02AA\nMGU,004 1"}});
+    m_site.glbErrors.clear();
     ReadInventoryCards(log.path(), m_site.glbInventoryLines);
     AssignGatewayProcessorCards(m_site);
     const tGatewaySlot &slot = m_site.glbGatewayShelves[0].aSlots[21];
@@ -190,6 +191,11 @@ void TestGatewayCards::inventory()
     QCOMPARE(slot.sPowerSupply1, u"QBPS01AA"_s);
     QCOMPARE(slot.sPowerSupply2, QString());
     QCOMPARE(m_site.glbGatewayShelves[1].aSlots[21].sPowerSupply2, QString());
+    QCOMPARE(m_site.glbErrors, QStringList());
+
+    m_site.glbInventoryLines = QStringList{u"INV0012"_s};
+    AssignGatewayProcessorCards(m_site);
+    QCOMPARE(m_site.glbErrors.size(), 1);
 
     ReadInventoryCards(MarkedLog({{"TID", "x"}}).path(), m_site.glbInventoryLines);
     QCOMPARE(m_site.glbInventoryLines, QStringList());

@@ -6,6 +6,7 @@
 #include <cstdio>
 #include <QCoreApplication>
 #include <QDir>
+#include <QStringDecoder>
 
 using namespace Qt::StringLiterals;
 
@@ -14,9 +15,13 @@ namespace {
 QString readText(const QString &path)
 {
     QFile file(path);
-    if (!file.open(QIODevice::ReadOnly))
+    if (!file.open(QIODevice::ReadOnly | QIODevice::Text))
         throw Error(Error::FileNotFound, u"%1 cannot be read"_s.arg(path));
-    return QString::fromUtf8(file.readAll());
+    QStringDecoder decoder(QStringDecoder::Utf8);
+    const QString text = decoder(file.readAll());
+    if (decoder.hasError())
+        throw Error(Error::InvalidArgument, path + u" is not UTF-8"_s);
+    return text;
 }
 
 /// One tab between cells, \N for Null.
@@ -40,8 +45,21 @@ void insertRows(Database &database, const QString &table, const QString &path)
     if (lines.value(0) != database.columns(table).join(u'\t'))
         throw Error(Error::InvalidArgument, path + u":1: these are not the columns of schema.sql"_s);
 
+    QList<bool> isNumber;
+    for (const Row &column : database.query(u"PRAGMA table_info([%1])"_s.arg(table)))
+        isNumber.append(column.text(u"type"_s) == u"INTEGER");
+
     for (qsizetype i = 1; i < lines.size(); ++i) {
         try {
+            const QStringList cells = lines[i].split(u'\t');
+            for (qsizetype c = 0; c < cells.size(); ++c) {
+                bool valid = !isNumber.value(c) || cells[c] == u"\\N";
+                if (!valid)
+                    cells[c].toInt(&valid);
+                if (!valid)
+                    throw Error(Error::InvalidArgument,
+                        u"%1 is \"%2\", not a whole number"_s.arg(database.columns(table).value(c), cells[c]));
+            }
             insertRow(database, table, lines[i]);
         } catch (const Error &error) {
             throw Error(error.number, u"%1:%2: %3"_s.arg(path).arg(i + 1).arg(error.description));

@@ -108,6 +108,8 @@ QVariant Evaluator::follow(std::span<const Step> path)
 {
     const Step &start = path.front();
     const QString name = start.name.toLower();
+    if (name != u"msgbox" && !m_variables.contains(name))
+        throw Error(Error::NoSuchMember, u"There is no '%1'"_s.arg(start.name));
     QVariant value = name == u"msgbox" ? showMessageBox(valuesOf(start.arguments)) : m_variables.value(name);
     for (const Step &step : path.subspan(1))
         value = callMember(objectOf(value), step.name, valuesOf(step.arguments));

@@ -3,7 +3,6 @@
 
 #include <algorithm>
 #include <functional>
-#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
@@ -65,12 +64,6 @@ bool StartsWithLetterOrIsNumber(QChar character)
 bool isIdentifier(const QString &text)
 {
     return !text.isEmpty() && std::all_of(text.begin(), text.end(), StartsWithLetterOrIsNumber);
-}
-
-bool isErrorCode(const QString &line)
-{
-    static const QRegularExpression code(u"^ *[A-Z]{3,4}[0-9]{3,4}\\b"_s);
-    return code.match(line).hasMatch();
 }
 
 bool IsNameToken(QChar character)

@@ -34,9 +34,6 @@ bool StartsWithLetterOrIsNumber(QChar character);
 /// Letters A to Z and digits only, at least one: what site, security and auxiliary IDs are made of.
 bool isIdentifier(const QString &text);
 
-/// Whether the switch answers with an error code, as for a card that is out of order: "NPR327".
-bool isErrorCode(const QString &line);
-
 /// Whether a character may stand in a card name: letter A to Z, digit, hyphen or blank.
 bool IsNameToken(QChar character);
 

@@ -1,5 +1,6 @@
 #include "app/logread/cards/shelfcards.h"
 
+#include "app/common/outoforder.h"
 #include "app/common/questions.h"
 #include "app/common/state/slottexts.h"
 #include "app/common/words.h"
@@ -186,7 +187,7 @@ void ReadShelfCards(const QString &logFile, const DataPaths &paths, const PartCo
                 shelves.beginShelf(toInt32(leadingNumber(numberBehind(*line, "IDCS"_L1))));
             } else if (line->contains("****"_L1)) {
                 shelves.endShelf();
-            } else if (isErrorCode(*line)) {
+            } else if (isRefusal(*line)) {
                 shelves.refuseShelf();
             }
         }

@@ -1,6 +1,7 @@
 #include "app/logread/loops/loopcards.h"
 
 #include "app/common/logfile.h"
+#include "app/common/outoforder.h"
 #include "app/common/referencedata.h"
 #include "app/common/state/codes.h"
 #include "app/common/words.h"
@@ -111,7 +112,7 @@ private:
                 return codeIn(nextInAnswer(m_log).value_or(QString()), number);
             if (line->contains("XMI101"_L1))
                 return {};
-            isRefused |= isErrorCode(*line);
+            isRefused |= isRefusal(*line);
         }
         if (isRefused)
             return QString();
@@ -121,7 +122,7 @@ private:
     QString mispCard(const QString &number)
     {
         while (const auto line = nextInAnswer(m_log)) {
-            if (isErrorCode(*line))
+            if (isRefusal(*line))
                 return {};
             if (line->contains("CARD ID:"_L1))
                 return codeIn(*line, number);
@@ -188,7 +189,7 @@ Heading findHeading(LogFile &log, int shelf)
     while (const auto line = nextInAnswer(log)) {
         if (line->contains("XMI101"_L1))
             return Heading::NoneIdentified;
-        if (isErrorCode(*line)) // in place of the heading; the next one is that of the other controller
+        if (isRefusal(*line)) // in place of the heading; the next one is that of the other controller
             return Heading::NotIdentified;
         if (isControllerHeading(*line) || (shelf == 0 && line->contains("VERS"_L1) && line->contains("XNPD"_L1)))
             return Heading::Found;

@@ -1,6 +1,7 @@
 #include "app/logread/qn6000/cardinventory.h"
 
 #include "app/common/logfile.h"
+#include "app/common/outoforder.h"
 #include "app/common/words.h"
 #include "app/logread/qn6000/gateways.h"
 #include "platform/text/text.h"
@@ -45,7 +46,7 @@ QString FindInventoryCard(const QStringList &inventory, const tGatewayShelf &gat
 
 void AssignGatewayProcessorCards(LoadedSite &site)
 {
-    if (std::ranges::any_of(site.glbInventoryLines, isErrorCode))
+    if (std::ranges::any_of(site.glbInventoryLines, isRefusal))
         warnAbout(site.glbErrors,
             u"The inventory of cards is not available\r"
             "    Utility cards of Media Gateways are missing from the system report");

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <QString>
+#include <QStringList>
+
+// On a switch in use some component is always out of order. The site loads without it, and the load's warnings say so.
+
+/// Whether the switch answers with a refusal in place of what it was asked: "NPR327", "MSDL 4: MAN DSBL", "LOOP UNEQ",
+/// "NOT RESPONDING".
+bool isRefusal(const QString &line);
+
+/// Adds one warning for all components that are out of order for the same reason, and says what the report and the order
+/// lack without them. None: no warning.
+void warnOutOfOrder(QStringList &warnings, const QStringList &components, QStringView missing);

@@ -265,7 +265,7 @@ const Step commonSteps[] = {
 };
 
 const Step largeZ1Steps[] = {
-    {always, [](Load &l) { ReadDongleDetails(l.logFile, l.site); }},
+    {always, [](Load &l) { ReadDongleDetails(l.logFile, l.codes, l.site); }},
     {always, [](Load &l) { ReadNetworkGroups(l.logFile, l.site); }},
     {always, [](Load &l) { ReadMaxLoops(l.paths, l.site, l.site.glbMaxLoops); }},
     {always, warnOfMissingHardware, "", Bar::Stays},

@@ -200,7 +200,7 @@ void ReadSystemDate(const QString &logFile, SiteIdentity &site, QStringList &war
     });
 }
 
-void ReadDongleDetails(const QString &logFile, LoadedSite &site)
+void ReadDongleDetails(const QString &logFile, const PartCodes &codes, LoadedSite &site)
 {
     tDongle &dongle = site.glbDongle;
     dongle = {u"Not Available"_s, u"Not Available"_s, {}};
@@ -213,9 +213,10 @@ void ReadDongleDetails(const QString &logFile, LoadedSite &site)
 
     readLog(logFile, 313, [&](LogFile &log) {
         log.seekSection(u"DONGLES", u"read Dongle details");
+        const QString label = codes.PartCodePrefix + u" SDID - "_s;
         while (const auto line = log.nextInSection()) {
-            const bool known = takeLabelled(*line, u"QB SDID - 1", dongle.sDongleId1)
-                || takeLabelled(*line, u"QB SDID - 2", dongle.sDongleId2)
+            const bool known = takeLabelled(*line, label + u'1', dongle.sDongleId1)
+                || takeLabelled(*line, label + u'2', dongle.sDongleId2)
                 || takeManufacture(*line, dongle.dtManufactured);
             if (!known && line->contains("014"_L1) && line->contains("OVL"_L1))
                 warnAbout(site.glbErrors, u"Dongle ID information is not available on the System");

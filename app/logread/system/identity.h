@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/common/state/loadedsite.h"
+#include "app/common/state/partcodes.h"
 
 // Who the switch is, and when it was read. What cannot be read is "N/A" and stops no load.
 
@@ -20,4 +21,4 @@ void GetSiteIdFromFile(const QString &file, SiteIdentity &site);
 void ReadSystemDate(const QString &logFile, SiteIdentity &site, QStringList &warnings);
 
 /// Both IDs and the date of manufacture of a large Dravona's dongle. Fails with 313.
-void ReadDongleDetails(const QString &logFile, LoadedSite &site);
+void ReadDongleDetails(const QString &logFile, const PartCodes &codes, LoadedSite &site);

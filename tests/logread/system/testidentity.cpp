@@ -210,14 +210,14 @@ void TestIdentity::dongle_data()
     QTest::addColumn<QString>("found");
     const QString none = u"Not Available/Not Available/"_s;
     QTest::newRow("complete") << u"25"_s << false
-                              << "QB SDID - 1 : 12AB34CD\nQB SDID - 2 :\n"
+                              << "XY SDID - 1 : 12AB34CD\nXY SDID - 2 :\n"
                                  "Date and Time of Manufacture : 15/03/2004 - 10:22:33"_ba
                               << u"12AB34CD//2004-03-15T10:22:33"_s;
     QTest::newRow("no such date") << u"25"_s << false << "Date and Time of Manufacture : 35/03/2004 - 10:22:33"_ba
                                   << none;
     QTest::newRow("overlay missing") << u"25"_s << false << "OVL014"_ba << none + u" on the System"_s;
-    QTest::newRow("older capture") << u"25"_s << true << "QB SDID - 1 : 12AB34CD"_ba << none + u" in the LOG file"_s;
-    QTest::newRow("older release") << u"22"_s << true << "QB SDID - 1 : 12AB34CD"_ba << none;
+    QTest::newRow("older capture") << u"25"_s << true << "XY SDID - 1 : 12AB34CD"_ba << none + u" in the LOG file"_s;
+    QTest::newRow("older release") << u"22"_s << true << "XY SDID - 1 : 12AB34CD"_ba << none;
 }
 
 void TestIdentity::dongle()
@@ -229,7 +229,7 @@ void TestIdentity::dongle()
     LoadedSite site;
     site.glbReleaseMajor = release;
     site.glbElnkMissing = elnkMissing;
-    ReadDongleDetails(log.path(), site);
+    ReadDongleDetails(log.path(), {.PartCodePrefix = u"XY"_s}, site);
     const tDongle &dongle = site.glbDongle;
     const QString warning = site.glbErrors.join(u' ').section(u"not available"_s, 1);
     QTEST(

@@ -107,8 +107,14 @@ private Q_SLOTS:
         const QString reading = u"Error reading commands\r"_s;
         QTest::newRow("missing") << QByteArray() << reading;
         QTest::newRow("empty") << ""_ba << u"Error sending commands"_s;
-        QTest::newRow("no such section") << " Dial\rA\t\t\t\r{end}\r"_ba << reading;
-        QTest::newRow("too few fields") << " LD22Extraction\rA\t>\tvbcr\t\rB\t>\r{end}\r"_ba << reading;
+        QTest::newRow("no such section") << " Dial\rA\t\t\t\r{end}\r"_ba
+                                         << reading + u"The script file has no section LD22Extraction"_s;
+        QTest::newRow("too few fields") << "' 1\r LD22Extraction\rA\t>\tvbcr\t\rB\t>\r{end}\r"_ba
+                                        << reading + u"Section LD22Extraction, line 4 of the script file has fewer"_s;
+        QTest::newRow("line feeds only") << "' 1\n LD22Extraction\nA\t>\tvbcr\t\n{end}\n"_ba
+                                         << reading + u"The lines of the script file must end with CR LF"_s;
+        QTest::newRow("one line feed") << " LD22Extraction\r\nA\t>\tvbcr\t\nB\t>\tvbcr\t\r\n{end}\r\n"_ba
+                                       << reading + u"Section LD22Extraction, line 2 of the script file ends with LF"_s;
         QTest::newRow("no line") << " LD22Extraction\r{end}\r\r"_ba << reading;
     }
 

@@ -13,12 +13,78 @@ namespace {
 
 const QString lineFeedMark = u"vblf"_s;
 
-ScriptLine scriptLineOf(const QString &text, bool ignoreLineFeed)
-{
-    const QStringList fields = text.split(u'\t');
-    if (fields.size() < 4)
-        throw Error(Error::InvalidArgument, u"A line of the script file has fewer than three TABs"_s);
+/// The script file on its way through one section. Its owner has written it, so a fault is told by its line.
+class SectionReader {
+public:
+    SectionReader(const QString &path, const QString &name)
+        : m_file(path)
+        , m_name(name)
+    {
+    }
 
+    void seekHeading();
+    QString nextLine();
+    QStringList fieldsOf(const QString &line) const;
+    bool atEnd() const { return m_file.atEnd(); }
+
+private:
+    QString readLine();
+    void refuseLineFeed(const QString &line) const;
+    [[noreturn]] void fail(const QString &fault) const
+    {
+        throw Error(
+            Error::InvalidArgument, u"Section %1, line %2 of the script file "_s.arg(m_name).arg(m_lineNumber) + fault);
+    }
+
+    LineReader m_file;
+    QString m_name;
+    int m_lineNumber = 0;
+};
+
+void SectionReader::seekHeading()
+{
+    bool hasLineFeed = false;
+    while (!atEnd()) {
+        const QString line = readLine();
+        hasLineFeed |= line.contains(u'\n');
+        if (trimBlanks(line).startsWith(m_name, Qt::CaseInsensitive))
+            return refuseLineFeed(line);
+    }
+    throw Error(Error::ReadPastEnd,
+        hasLineFeed ? u"The lines of the script file must end with CR LF, not with LF alone"_s
+                    : u"The script file has no section %1"_s.arg(m_name));
+}
+
+QString SectionReader::nextLine()
+{
+    const QString line = readLine();
+    refuseLineFeed(line);
+    return line;
+}
+
+QStringList SectionReader::fieldsOf(const QString &line) const
+{
+    const QStringList fields = line.split(u'\t');
+    if (fields.size() < 4)
+        fail(u"has fewer than three TABs"_s);
+    return fields;
+}
+
+QString SectionReader::readLine()
+{
+    ++m_lineNumber;
+    return m_file.readLine();
+}
+
+/// It ends no line: what stands behind it would be lost in a comment.
+void SectionReader::refuseLineFeed(const QString &line) const
+{
+    if (line.contains(u'\n'))
+        fail(u"ends with LF alone, and not with CR LF"_s);
+}
+
+ScriptLine scriptLineOf(const QStringList &fields, bool ignoreLineFeed)
+{
     ScriptLine line{.sCommand = fields[0],
         .sPrompt = trimBlanks(fields[1]),
         .sCommandEnd = trimBlanks(fields[2]),
@@ -32,27 +98,19 @@ ScriptLine scriptLineOf(const QString &text, bool ignoreLineFeed)
     return line;
 }
 
-void seekHeading(LineReader &file, const QString &name)
-{
-    while (!file.atEnd())
-        if (trimBlanks(file.readLine()).startsWith(name, Qt::CaseInsensitive))
-            return;
-    throw Error(Error::ReadPastEnd, u"The script file has no section %1"_s.arg(name));
-}
-
 }
 
 QList<ScriptLine> readSection(const QString &path, const QString &name, bool ignoreLineFeed)
 {
-    LineReader file(path);
-    seekHeading(file, trimBlanks(name));
+    SectionReader file(path, trimBlanks(name));
+    file.seekHeading();
 
     QList<ScriptLine> lines;
-    QString text = file.readLine();
+    QString text = file.nextLine();
     do {
         if (!trimBlanks(text).isEmpty() && !text.startsWith(u'\''))
-            lines.append(scriptLineOf(text, ignoreLineFeed));
-        text = file.readLine();
+            lines.append(scriptLineOf(file.fieldsOf(text), ignoreLineFeed));
+        text = file.nextLine();
     } while (!text.contains(u"{end}") && !file.atEnd());
     return lines;
 }

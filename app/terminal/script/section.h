@@ -3,7 +3,7 @@
 #include "app/common/state/connectionstate.h"
 
 /// The lines of the first section whose heading begins with the name, in any letter case.
-/// Throws for a missing file or section and for a line with fewer than four fields.
+/// Throws for a missing file or section, for a line with fewer than four fields, and for line ends that are no CR LF.
 QList<ScriptLine> readSection(const QString &path, const QString &name, bool ignoreLineFeed);
 
 /// Loads a section of the installed script file. False: it cannot, the user has been told, and the script is empty.

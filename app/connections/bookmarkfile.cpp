@@ -1,5 +1,6 @@
 #include "app/connections/bookmarkfile.h"
 
+#include "app/connections/bookmarkkeys.h"
 #include "app/terminal/connectionsettings.h"
 #include "platform/boxes/boxes.h"
 #include "platform/error/error.h"
@@ -171,6 +172,16 @@ tBookmark entryOf(const Record &record)
     return entry;
 }
 
+/// The scrambled texts of an entry, and whose they are. Empty when it has none.
+QString passwordsOf(const Record &record)
+{
+    const int custom = record.kind() < Telnet ? int{SerialCustom} : int{NetworkCustom};
+    QString texts = record.text(Password) + record.text(custom + 1);
+    if (custom == NetworkCustom)
+        texts += record.text(ServerPassword);
+    return texts.isEmpty() ? texts : numberText(record.kind()) + record.name() + texts;
+}
+
 bool fitsBetweenQuotes(const QString &text)
 {
     return !text.contains(u'"') && !text.contains(u'\r') && !text.contains(u'\n') && fromAnsi(toAnsi(text)) == text;
@@ -286,10 +297,31 @@ QStringList bookmarkNames(const QString &file, int kind)
 
 tBookmark readBookmark(const QString &file, int kind, const QString &name)
 {
-    for (const Record &record : readBook(file).records)
-        if (record.is(kind, name))
-            return entryOf(record);
+    for (const Record &record : readBook(file).records) {
+        if (!record.is(kind, name))
+            continue;
+        tBookmark entry = entryOf(record);
+        entry.hasLostPasswords = BookmarkKeys(file, addressBookKey()).isOfOtherKey(passwordsOf(record));
+        if (entry.hasLostPasswords)
+            entry.connection.sPassword = entry.connection.sServerPassword = entry.connection.sCustom2 = QString();
+        return entry;
+    }
     throw Error(Error::ReadPastEnd);
+}
+
+void noteBookmarkKeys(const QString &file)
+{
+    try {
+        const QString key = addressBookKey();
+        XorScrambleText({}, key); // fails without a key
+        QStringList passwords;
+        for (const Record &record : readBook(file).records)
+            passwords.append(passwordsOf(record));
+        passwords.removeAll(QString());
+        BookmarkKeys(file, key).note(passwords);
+    } catch (const Error &failure) { // the passwords can be read all the same
+        qWarning("noteBookmarkKeys: %s", failure.what());
+    }
 }
 
 bool BookmarkFileHasRloginEntry(const QString &file)

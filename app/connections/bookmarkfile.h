@@ -13,6 +13,7 @@ struct tBookmark {
     QString sName;
     tConnection connection;
     tSerialSettings serial; // of modem and direct lines
+    bool hasLostPasswords = false; // they were stored with another key, and are empty now
 };
 
 /// Passwords as the file holds them. Both fail without a key from 128 to 255: nothing is ever stored in the clear.
@@ -27,6 +28,10 @@ QStringList bookmarkNames(const QString &file, int kind);
 
 /// The first entry of that name, with its passwords in the clear. ReadPastEnd when there is none.
 tBookmark readBookmark(const QString &file, int kind, const QString &name);
+
+/// Notes which key the entries' passwords were stored with, as far as that is new to this user. The file cannot tell,
+/// so without a note they pass for those of the key in use.
+void noteBookmarkKeys(const QString &file);
 
 bool BookmarkFileHasRloginEntry(const QString &file);
 

@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <QAbstractItemView>
 #include <QDir>
+#include <utility>
 
 using namespace Qt::StringLiterals;
 using namespace ConnType;
@@ -202,6 +203,7 @@ bool frmAddress_book::Fill_cboSiteName(int kind)
     try {
         cboSitesName->addItems(bookmarkNames(file(), kind));
         cboSitesName->setCurrentIndex(-1);
+        noteBookmarkKeys(file());
         return true;
     } catch (const Error &) {
         RecoverBookmarkFile(file(), m_program.paths.glbBookmarkIniPath);
@@ -216,6 +218,7 @@ bool frmAddress_book::fill_detailsFromCbo(int kind, const QString &entryName)
         m_record = entry.connection;
         if (kind < Telnet)
             m_choice.serial = entry.serial;
+        m_hasLostPasswords = entry.hasLostPasswords;
         return true;
     } catch (const Error &failure) {
         tell(failure.description, Icon::Critical);
@@ -265,6 +268,10 @@ void frmAddress_book::nameChanged()
     if (isStored && fill_detailsFromCbo(m_record.lgConnType, name()))
         PopulateAddressBookScreen();
     setState(isStored ? Stored : New);
+    if (isStored && std::exchange(m_hasLostPasswords, false))
+        tell(u"The key of the address book has changed since \"%1\" was stored,\r"
+             "and its passwords can no longer be read.\r\rPlease, enter them again and press Update"_s.arg(name()),
+            Icon::Exclamation);
 }
 
 void frmAddress_book::fieldEdited()

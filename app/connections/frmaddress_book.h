@@ -67,6 +67,7 @@ private:
     LineChoice m_choice;
     tConnection &m_record = m_choice.connection;
     bool m_isAccepted = false;
+    bool m_hasLostPasswords = false; // the entry that was read last, until the user has been told
     State m_state = New;
     QButtonGroup optType;
     ComponentPtr<clsPort> mPort;

@@ -21,6 +21,7 @@ private Q_SLOTS:
     void refusals();
     void everyStorableCharacter();
     void withoutKey();
+    void otherKey();
     void firstRloginEntry();
     void leaving_data();
     void leaving();
@@ -298,6 +299,39 @@ void TestAddressBook::withoutKey()
     book.answers.expect(u"Error: Enter a value for XOR"_s);
     book.click("cmd_add");
     QCOMPARE(book.content(), header);
+    QCOMPARE(book.failures(), QStringList());
+}
+
+/// An entry keeps the passwords of its key. The file is the same with and without the change.
+void TestAddressBook::otherKey()
+{
+    const QByteArray plain = with(with(rome, "Rome", "Bonn"), "\xF4\xF7\xF6", "");
+    Book book(header + rome + plain + with(rome, "Rome", "Kiel"));
+    const auto useKey = [&](const QString &key) { book.store.setText(u"Keys"_s, u"AddressBookKey"_s, key); };
+    const auto choose = [&](const QString &name) {
+        book.name()->setEditText({});
+        book.name()->setEditText(name);
+        return book.box("txtPwd")->text() + u'/' + book.box("txtServerPwd")->text();
+    };
+    book.open(Telnet);
+    book.click("cmd_cancel");
+
+    useKey(u"150"_s);
+    book.open(Telnet);
+    QCOMPARE(choose(u"Bonn"_s), u"/"_s);
+    book.answers.expect(u"The key of the address book has changed since \"Rome\" was stored"_s);
+    QCOMPARE(choose(u"Rome"_s), u"/"_s);
+    QCOMPARE(book.offer(), u"remove Rename"_s);
+    book.box("txtPwd")->setText(u"new"_s);
+    book.answers.expect(u"replace the existing"_s, Answer::Yes);
+    book.answers.expect(u"Entry Added"_s);
+    book.click("cmd_Update");
+    QCOMPARE(choose(u"Rome"_s), u"new/"_s);
+
+    useKey(u"149"_s);
+    QCOMPARE(choose(u"Kiel"_s), u"abc/abc"_s);
+    book.answers.expect(u"has changed since \"Rome\" was stored"_s);
+    QCOMPARE(choose(u"Rome"_s), u"/"_s);
     QCOMPARE(book.failures(), QStringList());
 }
 

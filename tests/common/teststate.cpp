@@ -89,6 +89,8 @@ void TestState::resetKeepsAnswers()
 {
     LoadResult result;
     result.fill(CaptureFacts::of(u"large-older"_s).facts);
+    const QString target = result.load.glbTargetRelease;
+    QVERIFY(!target.isEmpty());
     ProgramState program;
     program.glbSaveState = 2;
     ConnectionState line;
@@ -101,7 +103,7 @@ void TestState::resetKeepsAnswers()
     QCOMPARE(differences(factsOf(LoadedSite()), factsOf(result.site)), QStringList());
     QCOMPARE(result.site.glbGatewaySystem, -1);
     QCOMPARE(result.site.glbSystemFeatures, QList<int>{0});
-    QCOMPARE(result.load.glbTargetRelease, u"30.00"_s);
+    QCOMPARE(result.load.glbTargetRelease, target);
     QCOMPARE(program.glbSaveState, 0);
     QCOMPARE(line.glbLogFileName + preFbp.glbLd22FileName + preFbp.glbLd22SystemType, QString());
     QCOMPARE(line.glbTelnetErrText, u"kept?"_s);
@@ -115,10 +117,10 @@ void TestState::partCodes()
     QCOMPARE(codes.DchDaughterboardCode(), codes.MsdlDaughterboardCodeB.first(6));
 
     const auto licences = makeLicences(codes);
-    QCOMPARE(licences.size(), 37);
-    QCOMPARE(licences[13]->sName, u"TMDI "_s);
-    QCOMPARE(licences[15]->sName, u"AST"_s);
-    QCOMPARE(licences[33]->sPecCode, codes.OwnSipLinesPecCode);
+    QCOMPARE(licences.size(), int(Licence::Count));
+    QCOMPARE(licences[Licence::Tmdi]->sName, u"TMDI "_s);
+    QCOMPARE(licences[Licence::Ast]->sName, u"AST"_s);
+    QCOMPARE(licences[Licence::HalvexSipLines]->sPecCode, codes.OwnSipLinesPecCode);
 }
 
 void TestState::partCodeForms_data()

@@ -47,7 +47,7 @@ load() {
     press alt+l
     new_window 'Load File'
     press Down Return
-    box "upgrade to Rls 7.0?" alt+n
+    box "upgrade to the newest release?" alt+n
     box "upgrade to Rls 3.0?" alt+y
     input_box 'Total Pilot Agents on the system' 2
     box "a Vocalane on slots 4 and 5?" alt+y

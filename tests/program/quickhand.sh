@@ -39,7 +39,7 @@ begin_load() {
     press alt+l
     new_window 'Load File'
     press alt+p
-    box "upgrade to Rls 7.0?" alt+y
+    box "upgrade to the newest release?" alt+y
     input_box 'Total Pilot Agents on the system' 1
 }
 
@@ -93,7 +93,7 @@ click_behind_warning() {
     start_program US
     begin_load
     end_load
-    new_window 'Upgrade to QN 6000 Rls 7.0 *'
+    new_window 'Upgrade to QN 6000 Rls *'
     local repackaging=$window
     xdotool mousemove --window $repackaging 924 273 click 1 # ACD agents
     write 5

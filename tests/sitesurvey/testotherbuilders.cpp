@@ -118,7 +118,7 @@ void TestOtherBuilders::refusedRowsAreNamed()
     QVERIFY(made.build());
 
     QCOMPARE(made.rows("SELECT * FROM CROSSREF_MNE_ENGCODE"), u"TDS|0|A;");
-    QCOMPARE(made.rows("SELECT count(*) FROM Licenses"), u"36");
+    QCOMPARE(made.rows("SELECT count(*) FROM Licenses"), QString::number(Licence::Count - 1));
     QCOMPARE(made.site.glbErrors.size(), 1);
     QVERIFY(made.site.glbErrors[0].contains(u"Licenses: NAME,\"ACD AGENTS\""));
 }

@@ -70,7 +70,7 @@ void TestLicences::rows()
     const MarkedLog log({{"SLT", "REQ SLT\n" + print}, {"PKG", "BRAND 1 LEFT 1 USED 0"}});
     LoadedSite site;
     ReadLicenseLimits(log.path(), m_codes, {}, site);
-    QCOMPARE(site.glbISMs.size(), 37);
+    QCOMPARE(site.glbISMs.size(), int(Licence::Count));
     const clsISM &licence = *site.glbISMs[position];
     QTEST(u"%1/%2/%3"_s.arg(licence.sTotal, licence.sLeft, licence.sUsed), "quantities");
 }
@@ -151,7 +151,8 @@ void TestLicences::defaults()
                 QCOMPARE(licence->lgDefault, row.value(u"DFLT_VALUE"_s).toInt());
 
     QCOMPARE(failureOf([&] { ReadLicenseDefaults(m_data.paths, {.glbTargetRelease = u"1.00"_s}, site); }),
-        u"292 Reading License defaults from the database"_s);
+        u"292 ISM_DEFAULT has no row with TARGET_RELEASE = 1.00, TARGET_SYSTEM_TYPE = %1, ISM_NAME = ACD AGENTS"_s.arg(
+            type));
 }
 
 void TestLicences::multipleCustomers_data()

@@ -117,6 +117,20 @@ Answer showSummary(const SiteMessages &messages, const QString &fileFault, const
 
 }
 
+QString obstacleOf(const Error &failure, const LoadState &load)
+{
+    if (failure.cause == Error::Cause::Table)
+        return u"The reference data does not fit this system.\r\rTable %1\rSite: %2"_s.arg(
+            failure.description, load.glbLoadSite);
+    return failure.cause == Error::Cause::File ? failure.description : QString();
+}
+
+QString reasonOrAdvice(const Error &failure, const LoadState &load)
+{
+    const QString obstacle = obstacleOf(failure, load);
+    return obstacle.isEmpty() ? u"Please, contact your Zarvello support desk for assistance"_s : u'\r' + obstacle;
+}
+
 bool ShowProcessError(const Error &failure, QStringList &glbErrors)
 {
     const int number = failure.ownNumber();

@@ -6,6 +6,13 @@
 #include "platform/boxes/boxes.h"
 #include "platform/error/error.h"
 
+/// What stands in the way of some work when the LOG file cannot help it: a file, or a table of the reference data with
+/// the site that needs it. Empty for all other failures.
+QString obstacleOf(const Error &failure, const LoadState &load);
+
+/// The same, or whom to ask for help.
+QString reasonOrAdvice(const Error &failure, const LoadState &load);
+
 /// Shows a failure of a load or a data extraction and adds it to the load's lines. True: the work may go on with its
 /// next step; only the site ID and the licence limits of a package list can be missed.
 bool ShowProcessError(const Error &failure, QStringList &glbErrors);

@@ -73,7 +73,7 @@ QString CleanLogFile(const QString &path, LoadProgress &progress)
     try {
         return writeCleaned(path, progress);
     } catch (const Error &failure) {
-        throw failure.ownNumber() == UserAbort ? failure : Error::own(200, failure.description);
+        throw failure.ownNumber() == UserAbort ? failure : failure.under(200);
     }
 }
 

@@ -16,7 +16,7 @@ Replacement::Replacement(const QString &prefix)
     : m_file(GetTempFileInDir(prefix))
 {
     if (!m_file.open(QIODevice::WriteOnly | QIODevice::Unbuffered))
-        throw Error::ofFile(Error::PermissionDenied, m_file.fileName(), m_file.errorString());
+        throw Error::ofFile(Error::PermissionDenied, workFile({}));
     m_buffer.reserve(BufferSize);
 }
 

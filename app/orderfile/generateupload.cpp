@@ -73,11 +73,11 @@ void writeOrderFile(const QString &path, const OutputSource &source, OutputWindo
     std::optional<FileReplacement> file;
     try {
         file.emplace(path);
-        createQuorvaneReport(file->path(), source);
+        file->write([&](const QString &unfinished) { createQuorvaneReport(unfinished, source); });
     } catch (const Error &failure) {
         throw OrderFileError(asOutcome(Outcome::NotWritten, failure), u"createQuorvaneReport"_s, path);
     }
-    sealOrderFile(file->path());
+    file->write(sealOrderFile);
     file->commit();
 }
 

@@ -45,7 +45,7 @@ QString orderedSystemType(const OutputSource &source)
                 {source.site.glbSysType});
     const QString name = rows.isEmpty() ? NotAvailable : required(rows.first(), u"Name"_s);
     if (name.contains(NotAvailable))
-        throw Error(Error::NoSuchItem, u"The order system does not know the type "_s + source.site.glbSysType);
+        throw Error::ofTable(u"SYSTEM_DEF"_s, u"has no name for the order system for "_s + source.site.glbSysType);
     return name;
 }
 

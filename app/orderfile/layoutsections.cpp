@@ -47,11 +47,8 @@ void writeLargeLayout(TextWriter &stream, const OutputSource &source, QStringVie
 void requireKnownStructure(const OutputSource &source)
 {
     const LoadedSite &site = source.site;
-    const QList<Row> rows = referenceDatabase(source.paths.glbMainDbPath)
-                                .query(u"SELECT CORE FROM PABX_STRUCTURE WHERE VERSION = ? AND SYSTEM = ?"_s,
-                                    {site.glbSysGeneric, site.glbSysType});
-    if (rows.isEmpty())
-        throw Error(Error::NoSuchItem, u"No structure of %1 on generic %2"_s.arg(site.glbSysType, site.glbSysGeneric));
+    requiredRows(referenceDatabase(source.paths.glbMainDbPath), u"CORE"_s,
+        {u"PABX_STRUCTURE"_s, {{u"VERSION"_s, site.glbSysGeneric}, {u"SYSTEM"_s, site.glbSysType}}});
 }
 
 // The Vela 2 line has no modules in the survey: its layout comes from the table of cabinet slots.

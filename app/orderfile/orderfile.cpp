@@ -1,5 +1,6 @@
 #include "app/orderfile/orderfile.h"
 
+#include "app/common/errors.h"
 #include "app/common/outcome.h"
 #include "app/orderfile/lines.h"
 #include "app/orderfile/sections.h"
@@ -35,14 +36,17 @@ constexpr struct {
     {Large, QN, {"build_ZVI_LAYOUT_QN6000E", build_ZVI_LAYOUT_QN6000E}},
 };
 
-/// The user is given the builder's name to quote to the support desk; the cause goes to the program's error output.
+/// The user is given the builder's name to quote to the support desk, and what stands in its way. Any other cause goes
+/// to the program's error output.
 void run(const Builder &builder, TextWriter &stream, const OutputSource &source)
 {
     try {
         builder.build(stream, source);
     } catch (const Error &failure) {
         qWarning("%s: %s", builder.name, failure.what());
-        throw Error::own(Outcome::NotWritten, u"Error in "_s + QLatin1StringView(builder.name));
+        const QString obstacle = obstacleOf(failure, source.load);
+        throw Error::own(Outcome::NotWritten,
+            u"Error in "_s + QLatin1StringView(builder.name) + (obstacle.isEmpty() ? QString() : u"\r\r"_s + obstacle));
     }
 }
 

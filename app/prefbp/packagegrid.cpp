@@ -28,7 +28,7 @@ QStringList packageNames(const DataPaths &paths, const QString &release)
         }
     }
     if (names.isEmpty())
-        throw Error(0, u"Reading data in D\\B"_s);
+        throw Error::ofTable(u"ALL_RELEASES"_s, u"has no packages in "_s + column);
     return names;
 }
 

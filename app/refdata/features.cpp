@@ -1,7 +1,6 @@
 #include "app/refdata/features.h"
 
 #include "app/common/referencedata.h"
-#include "app/common/showfailure.h"
 #include "app/common/state/codes.h"
 #include "app/refdata/predicates.h"
 #include "platform/boxes/boxes.h"
@@ -16,13 +15,6 @@ namespace {
 
 constexpr int FirstLevelColumn = 6; // of FEATURES_SETS, from 0
 
-/// Rows of one table.
-struct Selection {
-    QString table;
-    QString condition;
-    QVariantList values;
-};
-
 /// The columns of a table as a statement names them. The user's own headings may hold anything.
 QStringList columnNames(Database &database, const QString &table)
 {
@@ -35,39 +27,29 @@ QStringList columnNames(Database &database, const QString &table)
 /// Repairs cells in the file itself. They can be read as they are, so nothing is lost where that fails: in a file that
 /// is write-protected, or under a heading with a double quote, which no statement may hold.
 void repair(
-    Database &database, const Selection &rows, const QString &column, const QString &fault, const QString &value)
+    Database &database, const TableRows &rows, const QString &column, const QString &fault, const QString &value)
 {
-    const QString faulty = u"%1 AND %2 %3"_s.arg(rows.condition, column, fault);
+    const QString faulty = u"%1 AND %2 %3"_s.arg(rows.condition(), column, fault);
+    const QVariantList key = rows.values();
     try {
-        if (!database.query(u"SELECT 1 FROM %1 WHERE %2 LIMIT 1"_s.arg(rows.table, faulty), rows.values).isEmpty())
-            database.execute(u"UPDATE %1 SET %2 = %3 WHERE %4"_s.arg(rows.table, column, value, faulty), rows.values);
+        if (!database.query(u"SELECT 1 FROM %1 WHERE %2 LIMIT 1"_s.arg(rows.table, faulty), key).isEmpty())
+            database.execute(u"UPDATE %1 SET %2 = %3 WHERE %4"_s.arg(rows.table, column, value, faulty), key);
     } catch (const Error &) {
         return;
     }
 }
 
-void replaceNull(Database &database, const Selection &rows, const QStringList &columns)
+void replaceNull(Database &database, const TableRows &rows, const QStringList &columns)
 {
     for (const QString &column : columns)
         repair(database, rows, column, u"IS NULL"_s, u"''"_s);
 }
 
 /// Every item of a package list has a semicolon behind it.
-void closeLists(Database &database, const Selection &rows, const QStringList &columns)
+void closeLists(Database &database, const TableRows &rows, const QStringList &columns)
 {
     for (const QString &column : columns)
         repair(database, rows, column, u"NOT IN ('') AND %1 NOT LIKE '%;'"_s.arg(column), column + u" || ';'"_s);
-}
-
-QList<Row> rowsOf(Database &database, const Selection &rows, const QString &order = u"rowid"_s)
-{
-    return database.query(
-        u"SELECT * FROM %1 WHERE %2 ORDER BY %3"_s.arg(rows.table, rows.condition, order), rows.values);
-}
-
-[[noreturn]] void failReading()
-{
-    throw Error(0, u"Reading data in D\\B"_s);
 }
 
 /// Package numbers of a list like "131;248;". Whatever is no number is left out.
@@ -93,19 +75,17 @@ bool isCarried(const QString &cell)
     if (trimBlanks(cell.left(3)).toUpper() == u"YES")
         return true;
     if (trimBlanks(cell.left(2)).toUpper() != u"NO" && !trimBlanks(cell).isEmpty())
-        failReading();
+        throw Error::ofTable(u"FEATURES_SETS"_s, u"has a level that is neither YES nor NO: "_s + cell);
     return false;
 }
 
 void readLevels(Database &database, const FeatureSetKey &key, const QString &country, SiteFeatures &features)
 {
-    const Selection packages{
-        u"FEATURES_SETS"_s, u"RELEASE = ? AND TYPE = ? AND COUNTRY = ?"_s, {key.release, key.systemType, country}};
+    const TableRows packages{
+        u"FEATURES_SETS"_s, {{u"RELEASE"_s, key.release}, {u"TYPE"_s, key.systemType}, {u"COUNTRY"_s, country}}};
     const QStringList levels = columnNames(database, packages.table).mid(FirstLevelColumn);
     replaceNull(database, packages, levels);
-    const QList<Row> rows = rowsOf(database, packages, u"PKG_NO"_s);
-    if (rows.isEmpty())
-        failReading();
+    const QList<Row> rows = requiredRows(database, u"*"_s, packages, u"PKG_NO"_s);
 
     features.glbLevelMatrix = QList<QList<bool>>(levels.size() + 1, QList<bool>(rows.size(), false));
     features.glbFeatureMnemonics = QStringList(rows.size());
@@ -124,25 +104,23 @@ void readLevels(Database &database, const FeatureSetKey &key, const QString &cou
 
 void readOptionsAndExceptions(Database &database, const FeatureSetKey &key, const QString &site, SiteFeatures &features)
 {
-    const Selection lists{
-        u"PKG_OPTION_EXCEPTION"_s, u"RELEASE = ? AND TYPE = ? AND SITE = ?"_s, {key.release, key.systemType, site}};
+    const TableRows lists{
+        u"PKG_OPTION_EXCEPTION"_s, {{u"RELEASE"_s, key.release}, {u"TYPE"_s, key.systemType}, {u"SITE"_s, site}}};
     const QStringList columns = columnNames(database, lists.table).mid(3, 2);
     replaceNull(database, lists, columns);
     closeLists(database, lists, columns);
-    const QList<Row> rows = rowsOf(database, lists);
-    if (rows.isEmpty())
-        failReading();
-
-    features.glbOptionalFeatures = packageNumbers(rows.first().value(3).toString());
-    features.glbExceptionFeatures = packageNumbers(rows.first().value(4).toString());
+    const Row row = requiredRows(database, u"*"_s, lists).first();
+    features.glbOptionalFeatures = packageNumbers(row.value(3).toString());
+    features.glbExceptionFeatures = packageNumbers(row.value(4).toString());
 }
 
 /// The packages that come with a generic. Without a row of its own it has package 0.
 QList<int> genericFeatures(Database &database, int generic, const QString &targetRelease)
 {
-    const Selection lists{u"SYSTEM_FEATURES"_s, u"VERSION = ? AND RELEASE = ?"_s, {generic, targetRelease}};
+    const TableRows lists{u"SYSTEM_FEATURES"_s, {{u"VERSION"_s, generic}, {u"RELEASE"_s, targetRelease}}};
     closeLists(database, lists, {u"FEATURES"_s});
-    const QList<Row> rows = rowsOf(database, lists);
+    const QList<Row> rows = database.query(
+        u"SELECT FEATURES FROM SYSTEM_FEATURES WHERE %1 ORDER BY rowid"_s.arg(lists.condition()), lists.values());
     return rows.isEmpty() ? QList{0} : packageNumbers(rows.first().text(u"FEATURES"_s));
 }
 
@@ -170,20 +148,15 @@ void LoadFeatureSets(const FeatureSetKey &key, const DataPaths &paths, const Loa
 
 void LoadFeatureLevels(const DataPaths &paths, const QString &release, QStringList &children, QStringList &names)
 {
-    showFailure([&] {
-        Database database = referenceDatabase(paths.glbMainDbPath);
-        const Selection levels{u"FEAT_LEVEL"_s, u"RELEASE = ?"_s, {release}};
-        replaceNull(database, levels, {u"CHILDREN"_s});
-        const QList<Row> rows = rowsOf(database, levels);
-        if (rows.isEmpty())
-            throw Error(0, u"FEAT_LEVEL table is empty"_s);
-
-        names = children = {QString()}; // level 0 is none
-        for (const Row &row : rows) {
-            names.append(row.text(u"SERVICE_NAME"_s));
-            children.append(row.text(u"CHILDREN"_s));
-        }
-    });
+    Database database = referenceDatabase(paths.glbMainDbPath);
+    const TableRows levels{u"FEAT_LEVEL"_s, {{u"RELEASE"_s, release}}};
+    replaceNull(database, levels, {u"CHILDREN"_s});
+    const QList<Row> rows = requiredRows(database, u"SERVICE_NAME, CHILDREN"_s, levels);
+    names = children = {QString()}; // level 0 is none
+    for (const Row &row : rows) {
+        names.append(row.text(u"SERVICE_NAME"_s));
+        children.append(row.text(u"CHILDREN"_s));
+    }
 }
 
 std::optional<int> FindPackageNumber(

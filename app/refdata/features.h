@@ -22,11 +22,11 @@ struct FeatureSetKey {
 };
 
 /// Fills the packages of a release and the levels that carry them. The generic's packages are always those of the
-/// target release. Fails with 253.
+/// target release. Fails with 253, also when the reference data lacks the release.
 void LoadFeatureSets(const FeatureSetKey &key, const DataPaths &paths, const LoadState &load,
     const UserSettings &settings, const SiteIdentity &site, SiteFeatures &features);
 
-/// Names and children of the service levels, by level number. Shows a failure and leaves the lists as they are.
+/// Names and children of the service levels, by level number. Fails for a release without any.
 void LoadFeatureLevels(const DataPaths &paths, const QString &release, QStringList &children, QStringList &names);
 
 /// The number of a package by the name that a switch prints, from the open main database. Fails with 209.

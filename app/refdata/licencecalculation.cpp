@@ -1,5 +1,6 @@
 #include "app/refdata/licencecalculation.h"
 
+#include "app/common/errors.h"
 #include "app/common/outcome.h"
 #include "app/common/referencedata.h"
 #include "app/common/showfailure.h"
@@ -118,7 +119,7 @@ void BuildLicenceOutput(const LoadState &load, const DataPaths &paths, const Rep
         if (!licence.bAlwaysCalculate)
             continue;
         if (!rules.getISMOutputCalcul(licence.sName))
-            throw Error::own(0, u"Error while retrieving License output format from the database"_s);
+            throw missingRows({u"ISM_OUTPUT"_s, {{u"ISM"_s, licence.sName}}});
         if (!rules.replaceAlias())
             throw Error::own(0, u"Error while formatting License output (ReplaceAlias() function)"_s);
         const QString script = rules.CreateScriptZVI(place + 1);
@@ -130,31 +131,37 @@ void BuildLicenceOutput(const LoadState &load, const DataPaths &paths, const Rep
 
 namespace {
 
-/// The texts of the limits that apply. Fails when there are none.
-QStringList readLimits(Database &database, const QString &condition, const QVariantList &values)
-{
-    QStringList limits;
-    for (const Row &row : database.query(u"SELECT MAX_LIMIT FROM ISM_DEFAULT WHERE "_s + condition, values))
-        limits.append(row.text(u"MAX_LIMIT"_s));
-    if (limits.isEmpty())
-        throw Error::own(Outcome::LimitsRefused,
-            u"Reading License Limits from the database\rPlease contact your local Zarvello support for assistance"_s);
-    return limits;
-}
-
 /// A release without a limit of its own has the largest of all releases.
-int licenceLimit(Database &database, const QString &release, const QString &systemType, const QString &licence)
+int licenceLimit(const Database &database, const QString &release, const QString &systemType, const QString &licence)
 {
-    const QString ofLicence = u"TARGET_SYSTEM_TYPE = ? AND ISM_NAME = ?"_s;
-    QStringList limits =
-        readLimits(database, ofLicence + u" AND TARGET_RELEASE = ?"_s, {systemType, licence, release}).mid(0, 1);
-    if (limits.first() == u"N/A")
-        limits = readLimits(database, ofLicence, {systemType, licence});
+    TableRows rows{u"ISM_DEFAULT"_s,
+        {{u"TARGET_SYSTEM_TYPE"_s, systemType}, {u"ISM_NAME"_s, licence}, {u"TARGET_RELEASE"_s, release}}};
+    const QString column = u"MAX_LIMIT"_s;
+    QList<Row> limits = requiredRows(database, column, rows).first(1);
+    if (limits.first().text(column) == u"N/A") {
+        rows.key.removeLast();
+        limits = requiredRows(database, column, rows);
+    }
 
     int largest = 0;
-    for (const QString &limit : limits)
-        largest = std::max(largest, toInt16(leadingNumber(limit)));
+    for (const Row &limit : std::as_const(limits))
+        largest = std::max(largest, toInt16(leadingNumber(limit.text(column))));
     return largest;
+}
+
+QList<LicenceExcess> findExcesses(const QString &release, const DataPaths &paths, const LoadedSite &site)
+{
+    const Database database = referenceDatabase(paths.glbScriptsDbPath);
+    const QString systemType = licenceSystemType(site);
+    QList<LicenceExcess> excesses;
+    for (const auto &licence : site.glbISMs) {
+        if (!licence->bVisibleInSummary)
+            continue;
+        const int limit = licenceLimit(database, release, systemType, licence->sName);
+        if (leadingNumber(licence->sReported) > limit)
+            excesses.append({licence->sName, limit, licence->sReported});
+    }
+    return excesses;
 }
 
 }
@@ -162,16 +169,12 @@ int licenceLimit(Database &database, const QString &release, const QString &syst
 QList<LicenceExcess> CheckIsmLimits(const LoadState &load, const DataPaths &paths, const LoadedSite &site)
 {
     return showAndPassOn([&] {
-        Database database = referenceDatabase(paths.glbScriptsDbPath);
-        const QString systemType = licenceSystemType(site);
-        QList<LicenceExcess> excesses;
-        for (const auto &licence : site.glbISMs) {
-            if (!licence->bVisibleInSummary)
-                continue;
-            const int limit = licenceLimit(database, load.glbTargetRelease, systemType, licence->sName);
-            if (leadingNumber(licence->sReported) > limit)
-                excesses.append({licence->sName, limit, licence->sReported});
+        try {
+            return findExcesses(load.glbTargetRelease, paths, site);
+        } catch (const Error &failure) {
+            if (failure.cause != Error::Cause::Table)
+                throw;
+            throw Error::own(Outcome::LimitsRefused, obstacleOf(failure, load));
         }
-        return excesses;
     });
 }

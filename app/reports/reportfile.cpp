@@ -1,5 +1,6 @@
 #include "app/reports/reportfile.h"
 
+#include "app/common/errors.h"
 #include "app/reports/sitefacts.h"
 #include "platform/boxes/boxes.h"
 #include "platform/error/error.h"
@@ -34,7 +35,7 @@ void saveLines(const QString &path, const QStringList &lines)
     writeWholeFile(path, toAnsi(lines.join(u"\r\n") + u"\r\n"_s));
 }
 
-ReportResult showFailure(Report report, const Error &failure)
+ReportResult showFailure(Report report, const Error &failure, const LoadState &load)
 {
     if (failure.number == Error::PermissionDenied || failure.number == Error::DiskFull) {
         const bool mayBeOpen = failure.number == Error::PermissionDenied;
@@ -43,9 +44,9 @@ ReportResult showFailure(Report report, const Error &failure)
             .icon = Icon::Critical});
         return {};
     }
-    dialogs().ask({.text = u"Zarvello is unable to generate a %1 Report for this System.\r"
-                           "Please, contact your Zarvello support desk for assistance"_s.arg(
-                               report == Report::Summary ? u"Summary"_s : u"Details"_s),
+    dialogs().ask({.text = u"Zarvello is unable to generate a %1 Report for this System.\r"_s.arg(
+                               report == Report::Summary ? u"Summary"_s : u"Details"_s)
+            + reasonOrAdvice(failure, load),
         .icon = Icon::Exclamation});
     return {.commandsEnabled = false};
 }
@@ -68,7 +69,7 @@ ReportResult writeReport(
         saveLines(path, rtf.lines());
         return {.written = true, .commandsEnabled = true};
     } catch (const Error &failure) {
-        return showFailure(report, failure);
+        return showFailure(report, failure, source.load);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "app/reports/summarylicences.h"
 
+#include "app/common/referencedata.h"
 #include "app/refdata/licencescripts.h"
 #include "platform/error/error.h"
 
@@ -45,7 +46,7 @@ void runLicenceRules(clsISMOutput &rules, int place, LicenceScript kind, QObject
 {
     const auto &licence = *static_cast<const clsISM *>(checkedItem(rules.SharedData.colSystemISMs, place));
     if (!rules.getISMOutput(licence.sName))
-        throw Error::own(0, u"Error while retrieving License output format from the database"_s);
+        throw missingRows({u"ISM_OUTPUT"_s, {{u"ISM"_s, licence.sName}}});
     if (!rules.replaceAlias())
         throw Error::own(0, u"Error while formatting License output (ReplaceAlias() function)"_s);
 

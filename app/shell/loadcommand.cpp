@@ -1,5 +1,6 @@
 #include "app/shell/loadcommand.h"
 
+#include "app/common/errors.h"
 #include "app/common/files.h"
 #include "app/common/logcopy.h"
 #include "app/common/state/codes.h"
@@ -56,10 +57,11 @@ QString makeWorkingCopy(const QString &chosen)
     QString copy = workFile(name + u".tmp"_s);
     if (QFileInfo(copy) == original)
         copy = workFile(name + u" copy.tmp"_s);
-    QFile file(chosen);
-    if (!file.copy(copy))
-        throw Error(file.exists() ? Error::PermissionDenied : Error::FileNotFound, file.errorString());
-    QFile::setPermissions(copy, QFile::ReadOwner | QFile::WriteOwner);
+    const QByteArray capture = readWholeFile(chosen);
+    QFile file(copy);
+    if (!file.open(QIODevice::WriteOnly, QFile::ReadOwner | QFile::WriteOwner))
+        throw Error::ofFile(Error::PermissionDenied, copy, file.errorString());
+    writeAll(file, capture);
     return copy;
 }
 
@@ -124,9 +126,9 @@ void readRoutes(const Program &program, clsRoute &route)
     route.SharedData.sDatabaseName = program.paths.glbScriptsDbPath;
     route.SharedData.sDatabasePass = secret(u"DatabasePassword"_s);
     if (!route.getRoutes())
-        throw Error::own(LoadRefused, u"Error while retrieving Upgrade Routes from the database"_s);
+        throw Error::ofTable(u"UPG_ROUTES"_s, u"has no routes"_s);
     if (!route.replaceAlias())
-        throw Error::own(LoadRefused, u"Error while formatting Upgrade Routes (ReplaceAlias() function)"_s);
+        throw Error::ofTable(u"ALIAS_UPGRADE_ROUTES"_s, u"cannot be read"_s);
 }
 
 void shareSystem(const Program &program, const SiteIdentity &system, clsSharedData &data)
@@ -170,7 +172,7 @@ Route askRoute(Program &program, const SiteIdentity &system)
     readRoutes(program, route);
     const QString script = route.CreateScript();
     if (script.isEmpty())
-        throw Error::own(0, u"Error in CreateScript()"_s);
+        throw Error::ofTable(u"UPG_ROUTES"_s, u"lacks a second question"_s);
 
     clsSharedData &data = route.SharedData;
     shareSystem(program, system, data);
@@ -210,6 +212,17 @@ void loadFile(Program &program, LoadWindows &windows)
         if (loaded)
             windows.showRepackaging();
     }
+}
+
+/// Only what the file holds can be corrected there.
+QString failureText(const Error &failure, const LoadState &load)
+{
+    const QString unable = u"Unable to LOAD the .LOG file"_s;
+    if (const QString obstacle = obstacleOf(failure, load); !obstacle.isEmpty())
+        return unable + u"\r\r"_s + obstacle;
+    return unable
+        + u" - non standard format found.\rError #%1 - %2\r\r.log file must be corrected to proceed"_s.arg(
+            QString::number(failure.ownNumber()), failure.description);
 }
 
 void runRequest(Program &program, LoadWindows &windows)
@@ -258,11 +271,6 @@ void loadLog(Program &program, LoadWindows &windows)
         runRequest(program, windows);
     } catch (const Error &failure) {
         if (!program.load.glbAbortLoad && failure.ownNumber() != UserAbort)
-            dialogs().ask({
-                .text = u"Unable to LOAD the .LOG file - non standard format found.\rError #%1 - %2\r\r"
-                        ".log file must be corrected to proceed"_s.arg(
-                            QString::number(failure.ownNumber()), failure.description),
-                .icon = Icon::Critical,
-            });
+            dialogs().ask({.text = failureText(failure, program.load), .icon = Icon::Critical});
     }
 }

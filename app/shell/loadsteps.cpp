@@ -39,6 +39,8 @@ void runStep(Program &program, LoadWindows &windows, int stopNumber, const std::
     } catch (const Error &failure) {
         if (program.load.glbAbortLoad)
             throw Error::own(UserAbort);
+        if (failure.cause != Error::Cause::Input)
+            throw; // the end of the load tells what it is
         if (ShowProcessError(failure, program.site.glbErrors))
             return;
         throw windows.aborted() ? Error::own(UserAbort) : Error::own(stopNumber, failure.description);

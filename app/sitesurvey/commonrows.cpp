@@ -65,11 +65,8 @@ void writeSuperloop(SurveyWriter &survey, int number, bool isBlocking)
 
 void copyCardCrossReference(SurveyWriter &survey, const DataPaths &paths)
 {
-    const auto rows = referenceDatabase(paths.glbMainDbPath)
-                          .query(u"SELECT ZV_MNE, IPE_shelf, Eng_Code FROM CROSSREF_MNE_ENGCODE ORDER BY rowid"_s);
-    if (rows.isEmpty())
-        throw Error::own(0, u"Cross Reference table for Cards Mnemonics not found in database"_s);
-
+    const auto rows = requiredRows(
+        referenceDatabase(paths.glbMainDbPath), u"ZV_MNE, IPE_shelf, Eng_Code"_s, {u"CROSSREF_MNE_ENGCODE"_s, {}});
     QSet<QString> copied; // of a mnemonic that is listed twice the first row counts
     for (const Row &row : rows) {
         const QString mnemonic = row.text(u"ZV_MNE"_s);

@@ -1,10 +1,12 @@
 #include "app/sitesurvey/frame.h"
 
+#include "app/common/errors.h"
 #include "app/common/referencedata.h"
 #include "app/common/words.h"
 #include "app/sitesurvey/sitesurvey.h"
 #include "platform/boxes/boxes.h"
 
+#include <optional>
 #include <QFile>
 
 using namespace Qt::StringLiterals;
@@ -32,18 +34,12 @@ constexpr CodeColumn codeColumns[] = {
 
 void readModuleTypes(LoadedSite &site, const DataPaths &paths, ModuleKinds kinds)
 {
-    const auto rows = referenceDatabase(paths.glbMainDbPath)
-                          .query(u"SELECT * FROM PABX_STRUCTURE WHERE VERSION = ? AND SYSTEM = ? ORDER BY rowid"_s,
-                              {site.glbSysGeneric, site.glbSysType});
-    if (rows.isEmpty())
-        throw Error::own(0,
-            u"PABX Structure information not found in database for Generic = '%1' and System = '%2'\" "_s.arg(
-                site.glbSysGeneric, site.glbSysType));
-
+    const auto rows = requiredRows(referenceDatabase(paths.glbMainDbPath), u"*"_s,
+        {u"PABX_STRUCTURE"_s, {{u"VERSION"_s, site.glbSysGeneric}, {u"SYSTEM"_s, site.glbSysType}}});
     for (const auto kind : kinds) {
         const QString column = std::ranges::find(codeColumns, kind, &CodeColumn::kind)->name;
         if (rows.first().isNull(column))
-            throw Error(Error::TypeMismatch, u"PABX_STRUCTURE has no value for "_s + column);
+            throw Error::ofTable(u"PABX_STRUCTURE"_s, u"has no value for "_s + column);
         site.glbModuleTypes.*kind = rows.first().text(column);
     }
 }
@@ -90,18 +86,20 @@ void fill(clsLayout &layout, QStringList &warnings, const SurveyRows &writeRows)
     dialogs().ask({.text = faults.mid(0, MostLines).join(u'\r'), .icon = Icon::Exclamation, .title = u"Site Survey"_s});
 }
 
-bool build(Program &program, const std::function<ComponentPtr<clsLayout>()> &prepare, const SurveyRows &writeRows)
+/// Gives back the failure, if any.
+std::optional<Error> build(
+    Program &program, const std::function<ComponentPtr<clsLayout>()> &prepare, const SurveyRows &writeRows)
 {
     try {
         const ComponentPtr<clsLayout> layout = prepare();
         pointAtSurvey(*layout, program.paths);
         layout->CreateDB();
         fill(*layout, program.site.glbErrors, writeRows);
-        return true;
-    } catch (const Error &) {
+        return {};
+    } catch (const Error &failure) {
         if (!discardSurvey(program.paths.glbLayoutDbPath))
             program.paths.glbLayoutDbPath.clear();
-        return false;
+        return failure;
     }
 }
 
@@ -130,12 +128,12 @@ bool buildSurvey(Program &program, ModuleKinds kinds, const SurveyRows &writeRow
         readModuleTypes(program.site, program.paths, kinds);
         return layoutAfterRepair();
     };
-    if (build(program, prepare, writeRows))
-        return true;
-    dialogs().ask({.text = u"Zarvello is unable to generate a Details Report for this System.\r"
-                           "Please, contact your Zarvello support desk for assistance"_s,
-        .icon = Icon::Exclamation});
-    return false;
+    const auto failure = build(program, prepare, writeRows);
+    if (failure)
+        dialogs().ask({.text = u"Zarvello is unable to generate a Details Report for this System.\r"_s
+                + reasonOrAdvice(*failure, program.load),
+            .icon = Icon::Exclamation});
+    return !failure;
 }
 
 void buildSurveySilently(Program &program, const SurveyRows &writeRows)

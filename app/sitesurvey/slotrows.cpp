@@ -20,6 +20,8 @@ template <class Work> auto describedAs(const QString &text, Work work)
     try {
         return work();
     } catch (const Error &failure) {
+        if (failure.cause != Error::Cause::Input)
+            throw;
         throw Error(failure.number, text + failure.description);
     }
 }
@@ -137,11 +139,8 @@ std::optional<tUemSlotRow> loopPairRow(int slot, int evenLoop, const Program &pr
 /// The slots that take an MSDL card, the best first. The database ends each with a semicolon: "5;6;13;".
 QList<int> msdlSlots(const QString &moduleType, const DataPaths &paths)
 {
-    const auto rows = referenceDatabase(paths.glbMainDbPath)
-                          .query(u"SELECT MSDLSlots FROM MSDL_SLOTS WHERE ModuleID = ? ORDER BY rowid"_s, {moduleType});
-    if (rows.isEmpty())
-        throw Error::own(1, u"The Database doesn't contain MSDL Slot location for Module = "_s + moduleType);
-
+    const auto rows = requiredRows(
+        referenceDatabase(paths.glbMainDbPath), u"MSDLSlots"_s, {u"MSDL_SLOTS"_s, {{u"ModuleID"_s, moduleType}}});
     QStringList items = rows.first().text(u"MSDLSlots"_s).split(u';');
     if (items.takeLast().size() > 1)
         throw Error(Error::InvalidArgument);

@@ -70,7 +70,23 @@ Error Error::own(int n, const QString &text, int helpTopic)
 Error Error::ofFile(qint32 number, const QString &path, const QString &reason)
 {
     const QString text = reason.isEmpty() ? platformText(number) : reason;
-    return Error(number, u"%1: %2"_s.arg(QDir::toNativeSeparators(path), text));
+    Error failure(number, u"%1: %2"_s.arg(QDir::toNativeSeparators(path), text));
+    failure.cause = Cause::File;
+    return failure;
+}
+
+Error Error::ofTable(const QString &table, const QString &fault)
+{
+    Error failure = own(0, table + u' ' + fault);
+    failure.cause = Cause::Table;
+    return failure;
+}
+
+Error Error::under(int n) const
+{
+    Error failure = *this;
+    failure.number = ErrorBase + n;
+    return failure;
 }
 
 qint32 Error::ownNumber() const

@@ -34,6 +34,9 @@ public:
         DatabaseNotUsable = 3051
     };
 
+    /// Whose fault it is: that of what the work was given, or of something that it relies on.
+    enum class Cause { Input, File, Table };
+
     /// Without a description a platform number gets the platform's own text.
     explicit Error(qint32 errorNumber, const QString &text = {}, int helpTopic = 0);
 
@@ -43,9 +46,16 @@ public:
     /// What went wrong with a file, which the description names: "PATH: reason".
     static Error ofFile(qint32 number, const QString &path, const QString &reason = {});
 
+    /// What is wrong with a table of a database: "TABLE fault".
+    static Error ofTable(const QString &table, const QString &fault);
+
+    /// The same failure under error n of the program.
+    Error under(int n) const;
+
     qint32 number;
     QString description;
     int helpContext;
+    Cause cause = Cause::Input;
 
     /// The number as the program shows it: number - ErrorBase, in 32-bit arithmetic.
     qint32 ownNumber() const;
@@ -56,13 +66,13 @@ private:
     QByteArray m_what;
 };
 
-/// Runs some work and raises each of its failures again under this number, with the failure's own message.
+/// Runs some work and raises each of its failures again under this number.
 template <class Work> auto underNumber(int errorNumber, Work work)
 {
     try {
         return work();
     } catch (const Error &failure) {
-        throw Error::own(errorNumber, failure.description, failure.helpContext);
+        throw failure.under(errorNumber);
     }
 }
 

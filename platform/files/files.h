@@ -2,6 +2,7 @@
 
 #include "platform/export.h"
 
+#include <functional>
 #include <memory>
 #include <QByteArrayView>
 #include <QFile>
@@ -92,6 +93,9 @@ public:
 
     /// Where to write.
     QString path() const { return m_path; }
+
+    /// Lets some work write there. Its failures name the target, which the user knows.
+    void write(const std::function<void(const QString &path)> &work) const;
 
     /// Puts the file, which must be closed by now, on the disk and in the target's place. Throws PermissionDenied.
     void commit();

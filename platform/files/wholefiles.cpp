@@ -60,6 +60,16 @@ FileReplacement::~FileReplacement()
         QFile::remove(m_path);
 }
 
+void FileReplacement::write(const std::function<void(const QString &path)> &work) const
+{
+    try {
+        work(m_path);
+    } catch (Error &failure) {
+        failure.description.replace(QDir::toNativeSeparators(m_path), QDir::toNativeSeparators(m_target));
+        throw;
+    }
+}
+
 void FileReplacement::commit()
 {
     QFile file(m_path);

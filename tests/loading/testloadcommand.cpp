@@ -1,8 +1,10 @@
+#include "app/common/referencedata.h"
 #include "platform/files/files.h"
 #include "tests/loading/loadoutcome.h"
 #include "tests/loading/windowless.h"
 #include "tests/support/facts.h"
 #include "tests/support/fixturefile.h"
+#include "tests/support/fulldisk.h"
 #include "tests/support/preparedanswers.h"
 
 #include <QRegularExpression>
@@ -16,6 +18,10 @@ private Q_SLOTS:
     void cleanup() { setDialogs(nullptr); }
     void messages_data();
     void messages();
+    void gapsInReferenceData_data();
+    void gapsInReferenceData();
+    void fullDisk_data();
+    void fullDisk();
     void prints_data();
     void prints();
     void refusedWarnings();
@@ -116,6 +122,70 @@ void TestLoadCommand::messages()
     WindowlessProgram windowless(u"Canada"_s);
     QCOMPARE(windowless.load(file.path()), loaded);
     QVERIFY(answers.hasShown(message));
+}
+
+void TestLoadCommand::gapsInReferenceData_data()
+{
+    QTest::addColumn<QString DataPaths::*>("database");
+    QTest::addColumn<QString>("change");
+    QTest::addColumn<QString>("gap");
+    const auto rules = &DataPaths::glbScriptsDbPath;
+    const auto tables = &DataPaths::glbMainDbPath;
+    QTest::newRow("route to an unknown release")
+        << rules << u"UPDATE UPG_ROUTES SET Target1 = '99.00' WHERE Target1 <> ''"_s
+        << u"FEATURES_SETS has no row with RELEASE = 99.00, TYPE = LARGE, COUNTRY = EUROPE"_s;
+    QTest::newRow("release in another form")
+        << tables << u"UPDATE PKG_OPTION_EXCEPTION SET RELEASE = replace(RELEASE, '.00', '')"_s
+        << u"PKG_OPTION_EXCEPTION has no row with RELEASE = %1, TYPE = LARGE, SITE = France"_s;
+    QTest::newRow("service levels") << tables << u"DELETE FROM FEAT_LEVEL"_s
+                                    << u"FEAT_LEVEL has no row with RELEASE = %1"_s;
+    QTest::newRow("licence defaults")
+        << rules << u"DELETE FROM ISM_DEFAULT WHERE ISM_NAME = 'AST'"_s
+        << u"ISM_DEFAULT has no row with TARGET_RELEASE = %1, TARGET_SYSTEM_TYPE = LARGE, ISM_NAME = AST"_s;
+    QTest::newRow("generic") << tables << u"DELETE FROM GENERIC"_s << u"GENERIC has no row with VERSION = 27"_s;
+}
+
+/// The capture is as good as before. One box names the table and what it lacks.
+void TestLoadCommand::gapsInReferenceData()
+{
+    QFETCH(QString DataPaths::*, database);
+    QFETCH(QString, change);
+    QFETCH(QString, gap);
+    Answers answers(u"no such question"_s);
+    setDialogs(&answers);
+    WindowlessProgram windowless(u"France"_s);
+    QString &path = windowless.program.paths.*database;
+    const QString copy = workFile(u"copy.mdb"_s);
+    writeWholeFile(copy, readWholeFile(path));
+    path = copy;
+    QVERIFY(referenceDatabase(copy).execute(change) > 0);
+
+    const FixtureFile file(sample(u"large-older"_s));
+    QVERIFY(!windowless.load(file.path()));
+    QCOMPARE(answers.shown.last(),
+        u"Unable to LOAD the .LOG file\r\rThe reference data does not fit this system.\r\rTable "_s
+            + gap.replace(u"%1"_s, windowless.program.load.glbTargetRelease) + u"\rSite: France"_s);
+    QCOMPARE(answers.shown.filter(u"Error"_s), QStringList());
+}
+
+void TestLoadCommand::fullDisk_data()
+{
+    QTest::addColumn<int>("room");
+    QTest::newRow("at the working copy") << 10'000;
+    QTest::newRow("at the marks") << int(sample(u"small-older"_s).size());
+}
+
+void TestLoadCommand::fullDisk()
+{
+    QFETCH(int, room);
+    Answers answers;
+    setDialogs(&answers);
+    const FixtureFile file(sample(u"small-older"_s));
+    WindowlessProgram windowless(u"France"_s);
+    const FullDisk disk(room);
+    QVERIFY(!windowless.load(file.path()));
+    QVERIFY(answers.shown.last().startsWith(u"Unable to LOAD the .LOG file\r\r"_s + workFile({})));
+    QVERIFY(answers.shown.last().endsWith(": File too large"_L1));
 }
 
 /// Which readers run depends on the prints that there are, on the kind of system and on the release.

@@ -202,7 +202,7 @@ private Q_SLOTS:
         LimitedSample sample;
         sample.scripts().runScript(u"DELETE FROM ISM_DEFAULT"_s);
         Answers answers;
-        answers.expect(u"Reading License Limits from the database"_s);
+        answers.expect(u"Table ISM_DEFAULT has no row with"_s);
         QCOMPARE(sample.check(), Outcome::LimitsRefused);
 
         sample.program.load.glbLoadRegion = u"EUROPE"_s;

@@ -235,10 +235,18 @@ private Q_SLOTS:
         };
         QCOMPARE(failureIn(desk.file).value(2).left(4), u"70: "_s);
 
+        const QString order = desk.folder.filePath(u"large-older"_s);
+        for (const int room : {10'000, 30'000}) {
+            const WillingUser user(desk.folder.path());
+            const FullDisk disk(room);
+            QVERIFY(failureOf([&] { desk.order(); }).endsWith(u" 61: %1: File too large"_s.arg(order)));
+        }
+
         desk.site.glbSysType = u"unknown"_s;
         QCOMPARE(failureIn(desk.folder.path()),
-            QStringList({u"createQuorvaneReport"_s, desk.folder.filePath(u"large-older"_s),
-                u"-2147219497: Error in build_ZVI_HEADER"_s}));
+            QStringList({u"createQuorvaneReport"_s, order,
+                u"-2147219497: Error in build_ZVI_HEADER\r\rThe reference data does not fit this system.\r\r"
+                "Table SYSTEM_DEF has no name for the order system for unknown\rSite: France"_s}));
         QCOMPARE(desk.files(), QStringList());
     }
 

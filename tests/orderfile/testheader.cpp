@@ -107,7 +107,8 @@ private Q_SLOTS:
         for (const QString &damage : {u"ZVI_SYS_NAME_SW4 = 'K N/A'"_s, u"ZVI_SYS_NAME_SW4 = 'K', DISPLAY_SW4 = ''"_s}) {
             reference.runScript(u"UPDATE SYSTEM_DEF SET "_s + damage);
             QCOMPARE(failureOf([&] { createQuorvaneReport(workFile(u"order.tmp"_s), sample.source); }),
-                u"2007 Error in build_ZVI_HEADER"_s);
+                u"2007 Error in build_ZVI_HEADER\r\rThe reference data does not fit this system.\r\r"
+                "Table SYSTEM_DEF has no name for the order system for a'4\rSite: France"_s);
         }
     }
 

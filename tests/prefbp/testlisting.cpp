@@ -128,7 +128,7 @@ void TestListing::packageNames()
         return failureOf([&] { LoadReleaseFeatures(paths, settings, release, names); });
     };
     QCOMPARE(failure(u"2300"_s), u"259 Incorrect Release Format : 2300"_s);
-    QCOMPARE(failure(u"22.00"_s), u"259 Reading data in D\\B"_s);
+    QCOMPARE(failure(u"22.00"_s), u"259 ALL_RELEASES has no packages in RLS22_00"_s);
     Database::release(file.path());
 }
 

@@ -2,6 +2,7 @@
 #include "app/refdata/releases.h"
 #include "platform/settings/settings.h"
 #include "tests/platform/errorof.h"
+#include "tests/support/failureof.h"
 #include "tests/support/installeddata.h"
 #include "tests/support/preparedanswers.h"
 
@@ -140,8 +141,7 @@ void TestFeatures::unreadableCell()
 {
     const LoadState load{.glbLoadSite = u"Canada"_s, .glbLoadRegion = u"NA"_s};
     m_database->execute(u"UPDATE FEATURES_SETS SET [Level 1] = 'X' WHERE PKG_NO = 1"_s);
-    QCOMPARE(errorOf([&] { loadSets(load); }), ErrorBase + 253);
-    QCOMPARE(errorOf([&] { loadSets({.glbLoadRegion = u"CALA"_s}); }), ErrorBase + 253); // no packages
+    QCOMPARE(failureOf([&] { loadSets(load); }), u"253 FEATURES_SETS has a level that is neither YES nor NO: X"_s);
 }
 
 void TestFeatures::levels()
@@ -150,9 +150,10 @@ void TestFeatures::levels()
     QCOMPARE(m_features.glbLevelNames, (QStringList{u""_s, u"Basic"_s, u"More"_s}));
     QCOMPARE(m_features.glbLevelChildren, (QStringList{u""_s, u""_s, u"2;1;"_s}));
 
-    m_answers.expect(u"FEAT_LEVEL table is empty"_s);
-    LoadFeatureLevels(m_paths, u"99.00"_s, m_features.glbLevelChildren, m_features.glbLevelNames);
-    QCOMPARE(m_features.glbLevelNames.size(), 3);
+    QCOMPARE(failureOf([&] {
+        LoadFeatureLevels(m_paths, u"99.00"_s, m_features.glbLevelChildren, m_features.glbLevelNames);
+    }),
+        u"0 FEAT_LEVEL has no row with RELEASE = 99.00"_s);
 }
 
 void TestFeatures::packageNumbers_data()

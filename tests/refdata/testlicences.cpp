@@ -116,7 +116,7 @@ void TestLicences::licenceWithoutLimit()
 {
     m_load.glbTargetRelease = u"99.00"_s;
     m_site.glbISMs[Licence::Ast]->bVisibleInSummary = true;
-    m_answers->expect(u"Reading License Limits from the database"_s);
+    m_answers->expect(u"Table ISM_DEFAULT has no row with"_s);
     QCOMPARE(errorOf([&] { CheckIsmLimits(m_load, m_data.paths, m_site); }), ErrorBase + 2003);
 }
 

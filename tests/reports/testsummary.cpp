@@ -207,8 +207,7 @@ void TestSummary::acdAgentsComeBeforeAst()
 
     agents = ast = u"old"_s;
     dropRules(s, u"AST"_s);
-    QCOMPARE(failureOf([&] { calcAcdAstLicences(s.source); }),
-        u"0 Error while retrieving License output format from the database");
+    QCOMPARE(failureOf([&] { calcAcdAstLicences(s.source); }), u"0 ISM_OUTPUT has no row with ISM = AST");
     QCOMPARE(agents + u' ' + ast, u"60 old");
 }
 

@@ -53,9 +53,13 @@ void TestFailures::unknownSystem()
 void TestFailures::missingReferenceRows_data()
 {
     QTest::addColumn<QString>("change");
-    QTest::newRow("before the modules") << "DELETE FROM CROSSREF_MNE_ENGCODE";
-    QTest::newRow("amidst the modules") << "DELETE FROM MSDL_SLOTS";
-    QTest::newRow("slot outside its module") << "UPDATE MSDL_SLOTS SET MSDLSlots = '5;13'";
+    QTest::addColumn<QString>("reason");
+    QTest::newRow("before the modules") << "DELETE FROM CROSSREF_MNE_ENGCODE"
+                                        << "\rTable CROSSREF_MNE_ENGCODE is empty";
+    QTest::newRow("amidst the modules") << "DELETE FROM MSDL_SLOTS"
+                                        << "\rTable MSDL_SLOTS has no row with ModuleID = ";
+    QTest::newRow("slot outside its module") << "UPDATE MSDL_SLOTS SET MSDLSlots = '5;13'"
+                                             << "Please, contact";
 }
 
 void TestFailures::missingReferenceRows()
@@ -66,8 +70,9 @@ void TestFailures::missingReferenceRows()
     QVERIFY(made.build());
 
     QFETCH(QString, change);
+    QFETCH(QString, reason);
     made.changeReferenceData(qPrintable(change));
-    made.answers.expect(FailureText);
+    made.answers.expect(reason);
     QVERIFY(!made.build());
     QVERIFY(!QFile::exists(defaultSurveyPath()));
 }

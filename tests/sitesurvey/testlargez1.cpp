@@ -227,7 +227,7 @@ void TestLargeZ1::missingModuleTypes()
     QCOMPARE(failureOf([&] { addCoreModuleLoops(made.site, 0); }),
         u"1 Error adding Core Module equipment Loops informationNo CORE Module Type defined for this configuration");
     QCOMPARE(failureOf([&] { addNetworkModuleLoops(made.program, 0, false); }),
-        u"1 Error adding Network Loops informationThe Database doesn't contain MSDL Slot location for Module = O'THER");
+        u"0 MSDL_SLOTS has no row with ModuleID = O'THER");
 }
 
 void TestLargeZ1::places_data()

@@ -176,12 +176,9 @@ private:
 /// Small systems have other numbers for the loops of a phantom superloop.
 QList<int> equivalentLoops(const DataPaths &paths, const QString &superloop)
 {
-    const auto rows = referenceDatabase(paths.glbMainDbPath)
-                          .query(u"SELECT EQUIV FROM PHANTOM_REF WHERE SUPL = ? ORDER BY rowid"_s, {superloop});
-    if (rows.isEmpty())
-        throw Error::own(222, u"No data found in the database for Superloop = "_s + superloop);
     QList<int> loops;
-    for (const Row &row : rows)
+    for (const Row &row :
+        requiredRows(referenceDatabase(paths.glbMainDbPath), u"EQUIV"_s, {u"PHANTOM_REF"_s, {{u"SUPL"_s, superloop}}}))
         loops.append(row.value(0).toInt());
     return loops;
 }

@@ -11,14 +11,10 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-void readGeneric(LogFile &log, const DataPaths &paths, SiteIdentity &site, QString &systemType)
+void readGeneric(const DataPaths &paths, SiteIdentity &site, QString &systemType)
 {
-    const auto rows = referenceDatabase(paths.glbMainDbPath)
-                          .query(u"SELECT SYSTEM, CPU FROM VERSIONLD22 WHERE VERSION = ? ORDER BY rowid LIMIT 1"_s,
-                              {site.glbSysGeneric});
-    if (rows.isEmpty())
-        log.fail(u"No information found in the database for VERSION = %1\r"
-                 "The current system type may not be supported by Zarvello"_s.arg(site.glbSysGeneric));
+    const auto rows = requiredRows(referenceDatabase(paths.glbMainDbPath), u"SYSTEM, CPU"_s,
+        {u"VERSIONLD22"_s, {{u"VERSION"_s, site.glbSysGeneric}}});
     systemType = rows[0].text(u"SYSTEM"_s);
     site.glbGenericCpu = rows[0].text(u"CPU"_s);
 }
@@ -42,7 +38,7 @@ void ReadSystemDefinitionNonFbp(const QString &logFile, const DataPaths &paths, 
 {
     QString &systemType = preFbp.glbLd22SystemType;
     readLog(logFile, 212, [&](LogFile &log) {
-        readGeneric(log, paths, site, systemType);
+        readGeneric(paths, site, systemType);
         const QSet<int> packages = readPackages(log, load.glbLogKind);
         site.glbSuppPackage |= packages.contains(131);
         site.glbCallerIdPackages |= packages.contains(332) || packages.contains(333);

@@ -188,10 +188,8 @@ void ReadMaxLoops(const DataPaths &paths, SiteIdentity &site, int &maxLoops)
 {
     underNumber(228, [&] {
         const int generic = toInt16(toNumber(site.glbSysGeneric));
-        const auto rows = referenceDatabase(paths.glbMainDbPath)
-                              .query(u"SELECT MAXLOOPS FROM GENERIC WHERE VERSION = ? ORDER BY rowid"_s, {generic});
-        if (rows.isEmpty())
-            throw Error::own(228, u"No information found in the database for VERSION = %1"_s.arg(generic));
+        const auto rows = requiredRows(
+            referenceDatabase(paths.glbMainDbPath), u"MAXLOOPS"_s, {u"GENERIC"_s, {{u"VERSION"_s, generic}}});
         if (const QString limit = rows[0].text(u"MAXLOOPS"_s); limit != u'X')
             maxLoops = toInt16(toNumber(limit));
         if (generic == 11)

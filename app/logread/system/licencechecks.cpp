@@ -60,14 +60,13 @@ int largestPortCount(const LoadState &load, const LoadedSite &site)
 void ReadLicenseDefaults(const DataPaths &paths, const LoadState &load, LoadedSite &site)
 {
     underNumber(292, [&] {
-        Database database = referenceDatabase(paths.glbScriptsDbPath);
+        const Database database = referenceDatabase(paths.glbScriptsDbPath);
+        const QString column = u"DFLT_VALUE"_s;
         for (const auto &licence : std::as_const(site.glbISMs)) {
-            const auto rows = database.query(u"SELECT DFLT_VALUE FROM ISM_DEFAULT WHERE TARGET_RELEASE = ? "
-                                             "AND TARGET_SYSTEM_TYPE = ? AND ISM_NAME = ? ORDER BY rowid"_s,
-                {load.glbTargetRelease, licenceSystemType(site), licence->sName});
-            if (rows.isEmpty())
-                throw Error::own(292, u"Reading License defaults from the database"_s);
-            licence->lgDefault = toInt32(toNumber(rows[0].text(u"DFLT_VALUE"_s)));
+            const TableRows rows{u"ISM_DEFAULT"_s,
+                {{u"TARGET_RELEASE"_s, load.glbTargetRelease}, {u"TARGET_SYSTEM_TYPE"_s, licenceSystemType(site)},
+                    {u"ISM_NAME"_s, licence->sName}}};
+            licence->lgDefault = toInt32(toNumber(requiredRows(database, column, rows).first().text(column)));
         }
     });
 }

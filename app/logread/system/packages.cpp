@@ -39,9 +39,8 @@ void showUnknownFeatures(const QStringList &mnemonics, QStringList &warnings)
 /// Whether the generic is one of those for which the Z1 - 8C is in question.
 bool mayBeVela8C(const DataPaths &paths, const QString &generic)
 {
-    const auto rows = referenceDatabase(paths.glbMainDbPath).query(u"SELECT GENERIC_4_Z1_8 FROM GENERIC_4_Z1_8"_s);
-    if (rows.isEmpty())
-        throw Error::own(507, u"Error reading Generics for Z1-8"_s);
+    const QString generics = u"GENERIC_4_Z1_8"_s;
+    const auto rows = requiredRows(referenceDatabase(paths.glbMainDbPath), generics, {generics, {}});
     return std::ranges::any_of(rows, [&](const Row &row) { return row.value(0).toDouble() == leadingNumber(generic); });
 }
 

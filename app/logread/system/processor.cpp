@@ -14,13 +14,10 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-void readProcessorOfGeneric(const DataPaths &paths, LogFile &log, SiteIdentity &site)
+void readProcessorOfGeneric(const DataPaths &paths, SiteIdentity &site)
 {
-    const auto rows = referenceDatabase(paths.glbMainDbPath)
-                          .query(u"SELECT CPU, PART_NUM FROM GENERIC WHERE VERSION = ? ORDER BY rowid"_s,
-                              {site.glbSysGeneric.left(2)});
-    if (rows.isEmpty())
-        log.fail(u"No information found in the database for VERSION = "_s + site.glbSysGeneric);
+    const auto rows = requiredRows(referenceDatabase(paths.glbMainDbPath), u"CPU, PART_NUM"_s,
+        {u"GENERIC"_s, {{u"VERSION"_s, site.glbSysGeneric.left(2)}}});
     site.glbCpuConfig.sCpu = rows[0].text(u"CPU"_s);
     site.glbCpuConfig.sCpuCode = rows[0].text(u"PART_NUM"_s);
     site.glbCpuConfig.bCpuKnown = true;
@@ -128,7 +125,7 @@ void ReadSmallSystemMemory(const QString &logFile, const DataPaths &paths, const
 {
     readLog(logFile, 239, [&](LogFile &log) {
         tCpuConfig &cpu = site.glbCpuConfig;
-        readProcessorOfGeneric(paths, log, site);
+        readProcessorOfGeneric(paths, site);
         if (isVela2(site.glbSysGeneric)) {
             cpu.sCpu = leadingNumber(site.glbReleaseMajor) <= 18 ? u"Vela 2 CPU"_s : u"Vela 2E CPU"_s;
             readMemoryType(log, cpu);
@@ -150,7 +147,7 @@ void ReadLargeSystemMemory(const QString &logFile, const DataPaths &paths, Loade
 {
     readLog(logFile, 237, [&](LogFile &log) {
         tCpuConfig &cpu = site.glbCpuConfig;
-        readProcessorOfGeneric(paths, log, site);
+        readProcessorOfGeneric(paths, site);
         if (cpu.sCpu == u"N/A") {
             cpu.bCpuKnown = readMemoryType(log, cpu);
             return;

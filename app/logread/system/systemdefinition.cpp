@@ -33,17 +33,14 @@ constexpr DecidingPackage decidingPackages[] = {
     {365},
 };
 
-void readGeneric(const DataPaths &paths, LogFile &log, SiteIdentity &site)
+void readGeneric(const DataPaths &paths, SiteIdentity &site)
 {
-    const auto rows = referenceDatabase(paths.glbMainDbPath)
-                          .query(u"SELECT CPU, SYSTEM_SIZE FROM GENERIC JOIN SYSTEM_DEF USING (VERSION) "
-                                 "WHERE VERSION = ? ORDER BY SYSTEM_DEF.rowid LIMIT 1"_s,
-                              {site.glbSysGeneric});
-    if (rows.isEmpty())
-        log.fail(u"No information found in the database for VERSION = "_s + site.glbSysGeneric
-            + u"\rThe current system type may not be supported by Zarvello"_s);
-    site.glbGenericCpu = rows[0].text(u"CPU"_s);
-    site.glbSysSize = rows[0].value(u"SYSTEM_SIZE"_s).toInt();
+    const auto firstOf = [&](const QString &table, const QString &column) {
+        const TableRows rows{table, {{u"VERSION"_s, site.glbSysGeneric}}};
+        return requiredRows(referenceDatabase(paths.glbMainDbPath), column, rows).first().value(column);
+    };
+    site.glbGenericCpu = firstOf(u"GENERIC"_s, u"CPU"_s).toString();
+    site.glbSysSize = firstOf(u"SYSTEM_DEF"_s, u"SYSTEM_SIZE"_s).toInt();
 }
 
 QSet<int> readPackages(LogFile &log, LogState state, int logKind)
@@ -113,7 +110,7 @@ void ReadSystemDefinition(
     const QString &logFile, LogState state, const DataPaths &paths, SiteIdentity &site, LoadState &load)
 {
     readLog(logFile, 212, [&](LogFile &log) {
-        readGeneric(paths, log, site);
+        readGeneric(paths, site);
         const QSet<int> packages = readPackages(log, state, load.glbLogKind);
         site.glbSuppPackage = packages.contains(131);
         site.glbPkg365Present = packages.contains(365);

@@ -41,8 +41,8 @@ QString displayName(const DataPaths &paths, const LoadedSite &site, double relea
                                   int(site.glbGatewaySystem != 0)});
     const QString name = rows.isEmpty() ? QString() : rows[0].text(column);
     if (name.isEmpty() || name.contains("N/A"_L1))
-        throw Error::own(displayError,
-            u"No information found in the database for VERSION=%1 AND MODEL=%2 AND SIGN_SERVER=%3\r"
+        throw Error::ofTable(u"SYSTEM_DEF"_s,
+            u"has no name for VERSION=%1 AND MODEL=%2 AND SIGN_SERVER=%3\r"
             "The current system type may not be supported by Zarvello\r"
             "or LOG file was created with an old version of Zarvello."_s.arg(site.glbSysGeneric)
                 .arg(site.glbSysModel)

@@ -140,7 +140,7 @@ void TestCommonEquipment::phantomLoops_data()
     QTest::newRow("superloop of a small system")
         << int(Small) << loop(u"SUPL"_s, u"N"_s, u"096"_s) << QList<int>{61, 62, 63} << QString();
     QTest::newRow("unknown superloop") << int(Small) << loop(u"SUPL"_s, u"C"_s, u"004"_s) << QList<int>()
-                                       << u"222 No data found in the database for Superloop = 004"_s;
+                                       << u"222 PHANTOM_REF has no row with SUPL = 004"_s;
 }
 
 void TestCommonEquipment::phantomLoops()

@@ -99,7 +99,7 @@ void TestLoopMap::maxLoops_data()
     QTest::newRow("user settles it") << u"11"_s << 48 << u"RX-4 GV"_s << 48 << u"RX-4 GV"_s << QString();
     QTest::newRow("user closes the question") << u"11"_s << 48 << u"cancel"_s << 48 << u"type"_s << noType;
     QTest::newRow("unknown generic") << u"99"_s << 48 << QString() << 48 << u"type"_s
-                                     << u"228 No information found in the database for VERSION = 99"_s;
+                                     << u"228 GENERIC has no row with VERSION = 99"_s;
 }
 
 void TestLoopMap::maxLoops()

@@ -129,9 +129,7 @@ void TestPackageList::failures()
 {
     m_site = {};
     m_site.glbSysGeneric = u"99"_s;
-    QCOMPARE(failureOf([&] { read("BASIC 0\r\n"); }),
-        u"212 No information found in the database for VERSION = 99\r"
-        "The current system type may not be supported by Zarvello"_s);
+    QCOMPARE(failureOf([&] { read("BASIC 0\r\n"); }), u"212 VERSIONLD22 has no row with VERSION = 99"_s);
     m_site.glbSysGeneric = u"25"_s;
     m_load.glbLogKind = LogKind::ShortListing;
     QCOMPARE(failureOf([&] { read("SUPP 131\r\nTYPE PKG\r\n"); }), u"212 Package 0 (BASIC) not found"_s);

@@ -218,9 +218,7 @@ void TestPackages::unreadableDefinition()
         LoadState load{.glbLogKind = kind};
         return failureOf([&] { ReadSystemDefinition(log.path(), state, m_data.paths, site, load); });
     };
-    QCOMPARE(failure(u"99"_s, LogState::Marked, 2),
-        u"212 No information found in the database for VERSION = 99\r"
-        "The current system type may not be supported by Zarvello"_s);
+    QCOMPARE(failure(u"99"_s, LogState::Marked, 2), u"212 GENERIC has no row with VERSION = 99"_s);
     QCOMPARE(failure(u"25"_s, LogState::Marked, 2),
         u"212 ***LOGEXTRACT##PKG*** not found - unable to get the list of Features"_s);
     QCOMPARE(failure(u"25"_s, LogState::Cleaned, 2), u"212 PKG command not found"_s);

@@ -139,7 +139,7 @@ void TestProcessor::largeMemory()
 
     site.glbSysGeneric = u"99"_s;
     QCOMPARE(failureOf([&] { ReadLargeSystemMemory(log.path(), m_data.paths, site); }),
-        u"237 No information found in the database for VERSION = 99"_s);
+        u"237 GENERIC has no row with VERSION = 99"_s);
 }
 
 void TestProcessor::daughterBoard_data()
@@ -178,7 +178,7 @@ void TestProcessor::systemType_data()
     QTest::addColumn<bool>("isVela8C");
     QTest::addColumn<bool>("server");
     QTest::addColumn<QString>("type");
-    const QString none = u"301 No information found in the database for VERSION=%1 AND MODEL=1 AND SIGN_SERVER=0\r"
+    const QString none = u"301 SYSTEM_DEF has no name for VERSION=%1 AND MODEL=1 AND SIGN_SERVER=0\r"
                          "The current system type may not be supported by Zarvello\r"
                          "or LOG file was created with an old version of Zarvello."_s;
     QTest::newRow("plain") << u"21"_s << u"25"_s << false << false << u"Z1 - 2C"_s;

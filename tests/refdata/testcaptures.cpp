@@ -72,8 +72,10 @@ void TestCaptures::reportedLicences()
     m_result.fill(CaptureFacts::of(u"small-later"_s).facts);
     auto &[site, load, settings] = m_result;
     const auto fixed = makeLicences(m_codes);
-    for (int place = 0; place < Licence::Count; ++place)
+    for (int place = 0; place < Licence::Count; ++place) {
+        QVERIFY2(place < site.glbISMs.size(), qPrintable(u"The sample lacks the licence "_s + fixed[place]->sName));
         site.glbISMs[place]->iIndexInSummary = fixed[place]->iIndexInSummary;
+    }
     site.glbISMs[Licence::Brand]->bAlwaysCalculate = false;
     site.glbISMs[Licence::Brand]->sReported = u"kept"_s;
     site.glbISMs[Licence::Tns]->sReported = u"200"_s;

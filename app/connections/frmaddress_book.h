@@ -66,6 +66,7 @@ private:
     Mode m_mode;
     LineChoice m_choice;
     tConnection &m_record = m_choice.connection;
+    tSerialSettings m_ownSerial; ///< without an entry
     bool m_isAccepted = false;
     State m_state = New;
     QButtonGroup optType;

@@ -43,6 +43,13 @@ Answer askAboutOverlay(const Reply &reply)
         .title = reply.overlayDenied ? u"Insufficient Overlay Access Privileges"_s : u"Overlay Access Conflict"_s});
 }
 
+/// There an empty line changes nothing. Elsewhere it is an answer, and the commands that follow come too late.
+bool bearsEmptyLines(const QString &prompt)
+{
+    const QString text = prompt.trimmed();
+    return text.isEmpty() || text == u">" || text == u"." || text == u"REQ";
+}
+
 /// One walk through the loaded script.
 class Run {
 public:
@@ -59,8 +66,10 @@ public:
     /// True: the last line has been done.
     bool toEnd()
     {
-        while (!isAtEnd() && !m_dialogue.sender.isCancelled()) {
+        while (!m_dialogue.sender.isCancelled()) {
             passControlLines();
+            if (isAtEnd() || loadsOverlay())
+                changeOverlay();
             if (isAtEnd())
                 break;
             runLine();
@@ -75,6 +84,7 @@ private:
     bool isAtEnd() const { return m_line >= m_script.size(); }
     bool isSerial() const { return !m_connection.glbUseTelnet && !m_connection.glbUseSsh; }
     bool standsAt(QStringView word) const { return m_script.value(m_line).sCommand.toUpper() == word; }
+    bool loadsOverlay() const { return m_script.value(m_line).sCommand.startsWith(u"LD ", Qt::CaseInsensitive); }
 
     /// Throws when there is none.
     qsizetype nextLineWith(const QString &command) const
@@ -112,6 +122,21 @@ private:
         }
     }
 
+    /// The switch is back at its ">". An overlay whose answers were disturbed is asked again, and what the capture has
+    /// of it is dropped, or a load would count its prints twice.
+    void changeOverlay()
+    {
+        if (std::exchange(m_isDisturbed, false)) {
+            if (!std::exchange(m_overlay.isRepeated, true) && m_dialogue.capture.cutBack(m_overlay.place)) {
+                m_line = m_overlay.line;
+                m_loops.positions = m_overlay.positions;
+                return;
+            }
+            m_dialogue.state.extract.disturbedOverlays.append(m_script[m_overlay.line].sCommand);
+        }
+        m_overlay = {m_line, m_loops.positions, m_dialogue.capture.place()};
+    }
+
     /// Sends a line, waits for its answer and moves to the line that comes next.
     void runLine()
     {
@@ -119,16 +144,20 @@ private:
             throw Error(Error::NoSuchItem);
         Awaited awaited = awaitedHere();
         const bool opensGroup = awaited.otherPrompt.has_value();
-        if (awaited.command.startsWith(u"LD ", Qt::CaseInsensitive))
+        if (loadsOverlay())
             m_isShutOut = false;
         if (m_isShutOut && !opensGroup)
             awaited.otherPrompt = u">"_s;
         const ListPositions before = m_loops.positions;
         awaited.sent = create_command(m_dialogue, m_line, m_loops.positions);
+        watchReturns();
         m_dialogue.console.setPanel(Console::Status, waitingStatus(awaited.prompt));
 
         if (!isMarker(m_script.value(m_line))) {
             const Reply reply = waitForPrompt(awaited);
+            m_prompt = reply.isOwnPrompt ? awaited.prompt : awaited.otherPrompt.value_or(QString());
+            watchReturns();
+            m_isDisturbed |= reply.isUncertain;
             if (wantsRetry(reply)) {
                 m_loops.positions = before; // with the same item
                 return;
@@ -166,6 +195,14 @@ private:
                                          : WaitForPromptSsh(m_dialogue, awaited, m_sshIdlePeriod);
     }
 
+    /// Looks whether somebody has pressed Enter since the last time.
+    void watchReturns()
+    {
+        const int returns = m_dialogue.sender.extraReturns();
+        m_isDisturbed |= m_isExtraction && returns != m_returns && !bearsEmptyLines(m_prompt);
+        m_returns = returns;
+    }
+
     /// Asked once for each overlay that the user goes on without.
     bool wantsRetry(const Reply &reply)
     {
@@ -190,6 +227,15 @@ private:
     bool m_isShutOut = false;
     const bool m_isExtraction;
     qsizetype m_line = 0;
+    struct {
+        qsizetype line;
+        ListPositions positions;
+        qint64 place; ///< in the capture
+        bool isRepeated = false;
+    } m_overlay = {0, {}, m_dialogue.capture.place()}; ///< where it began
+    bool m_isDisturbed = false;
+    QString m_prompt; ///< at which the switch waits
+    int m_returns = m_dialogue.sender.extraReturns();
     int m_ringBacks = 0;
     int m_sshIdlePeriod = idlePeriodAllowed(180);
 };
@@ -212,6 +258,15 @@ void showLateText(const Dialogue &dialogue)
     }
 }
 
+/// What speaks against the data, a line for each reason.
+QStringList doubtsAbout(const Dialogue &dialogue)
+{
+    QStringList doubts = dialogue.sender.receiveErrors();
+    for (const QString &overlay : std::as_const(dialogue.state.extract.disturbedOverlays))
+        doubts.append(u"%1: the answers of the switch were disturbed"_s.arg(overlay));
+    return doubts;
+}
+
 void announceCompletion(const Dialogue &dialogue)
 {
     ExtractionData &extract = dialogue.state.extract;
@@ -220,6 +275,10 @@ void announceCompletion(const Dialogue &dialogue)
 
     Box box{
         .text = u"Extraction completed successfully\rYou must now Logout of the system"_s, .icon = Icon::Information};
+    if (const QStringList doubts = doubtsAbout(dialogue); !doubts.isEmpty())
+        box = {.text = u"Extraction completed, but its data may be incomplete or wrong. Please repeat it\r\r"_s
+                + doubts.join(u'\r') + u"\r\rYou must now Logout of the system"_s,
+            .icon = Icon::Exclamation};
     if (dialogue.state.load.glbLoadRegion == u"U.K. - JW")
         box = {.text = box.text + u"\r\rDo you want to close the LOG file first"_s,
             .icon = Icon::Question,

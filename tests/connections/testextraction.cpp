@@ -403,8 +403,9 @@ void TestExtraction::lostPrint()
     {
         Session user(
             {.name = sample, .carrier = TestSwitch::Direct, .loseAt = u"ISS"_s, .occurrence = occurrences}, files.log);
-        const When silent([&] { return user.pbx.heard().count(u"ISS"_s) == occurrences; },
-            [&] { press(user.terminal(), u"cmdSendCR"_s); });
+        const auto *display = control<VtDisplay>(user.terminal(), u"vtterm"_s);
+        const When silent(
+            [&] { return display->text().contains(u"\nVERSION "); }, [&] { press(user.terminal(), u"cmdSendCR"_s); });
         user.expectCompletion();
         QCOMPARE(user.run(dataExtraction).count(u"ISS"_s), occurrences + 1);
     }

@@ -396,11 +396,11 @@ private Q_SLOTS:
                              const QByteArray &rest,
                              const QByteArray &heard) { QTest::newRow(name) << command << typed << rest << heard; };
         const QByteArray print = "\r\nRELEASE 25\r\nREQ";
-        const QByteArray again = "LD 22,ISS,PRT,PKG,";
-        row("rest lost", "ISS", "", "", "LD 22,ISS,,PRT,PKG," + again);
-        row("rest lost, and the user wakes the switch", "ISS", "\r", "", "LD 22,ISS,,PRT,PKG," + again);
+        const QByteArray again = "****,LD 22,ISS,PRT,PKG,";
+        row("rest lost", "ISS", "", "", "LD 22,ISS,," + again);
+        row("rest lost, and the user wakes the switch", "ISS", "\r", "", "LD 22,ISS,," + again);
         row("Enter", "ISS", "\r", print, "LD 22,ISS,,PRT,PKG,");
-        row("Enter at a question", "PRT", "\r", "\r\nTYPE", "LD 22,ISS,PRT,,PKG," + again);
+        row("Enter at a question", "PRT", "\r", "\r\nTYPE", "LD 22,ISS,PRT,," + again);
         row("letter", "ISS", "x", print, "LD 22,ISS,x,PRT,PKG,");
         row("letter at a question", "PRT", "x", "\r\nTYPE", "LD 22,ISS,PRT,x,PKG," + again);
     }
@@ -423,9 +423,10 @@ private Q_SLOTS:
                     engine.line.say(600, command);
                     engine.line.say(800, rest);
                 } else {
-                    const QByteArray answer = sent == "PRT\r" ? "\r\nTYPE"
-                        : sent == "ISS\r"                     ? "\r\nRELEASE 25\r\nREQ"
-                                                              : "\r\nREQ";
+                    const QByteArray answer = sent == "****\r" ? "\r\n>"
+                        : sent == "PRT\r"                      ? "\r\nTYPE"
+                        : sent == "ISS\r"                      ? "\r\nRELEASE 25\r\nREQ"
+                                                               : "\r\nREQ";
                     engine.line.say(600, QByteArray(sent).replace('\r', answer));
                 }
                 return QByteArray();
@@ -443,12 +444,12 @@ private Q_SLOTS:
     {
         Engine engine;
         engine.line.answer = [](const QByteArray &sent) {
-            return sent == "ISS\r" ? "I\r\nSCH0600\r\nREQ"_ba : sent + "\nREQ";
+            return sent == "ISS\r" ? "I\r\nSCH0600\r\nREQ"_ba : sent + (sent == "****\r" ? "\n>" : "\nREQ");
         };
         engine.errors = {u"Receive Parity error: 3"_s};
         engine.answers.expect(u"\rReceive Parity error: 3\rLD 22: "_s);
         engine.run({"LD 22|\nREQ", "ISS|\nREQ", "TID|\nREQ"}, u" LD22Extraction"_s);
-        QCOMPARE(engine.heard(), "LD 22,ISS,TID,LD 22,ISS,TID,");
+        QCOMPARE(engine.heard(), "LD 22,ISS,****,LD 22,ISS,TID,");
         QCOMPARE(secondsOf(engine.line), (QList<qint64>{0, 0, 5, 5, 5, 10}));
     }
 

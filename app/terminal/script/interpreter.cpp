@@ -66,10 +66,8 @@ public:
     /// True: the last line has been done.
     bool toEnd()
     {
-        while (!m_dialogue.sender.isCancelled()) {
+        while (!isAtEnd() && !m_dialogue.sender.isCancelled()) {
             passControlLines();
-            if (isAtEnd() || loadsOverlay())
-                changeOverlay();
             if (isAtEnd())
                 break;
             runLine();
@@ -84,7 +82,6 @@ private:
     bool isAtEnd() const { return m_line >= m_script.size(); }
     bool isSerial() const { return !m_connection.glbUseTelnet && !m_connection.glbUseSsh; }
     bool standsAt(QStringView word) const { return m_script.value(m_line).sCommand.toUpper() == word; }
-    bool loadsOverlay() const { return m_script.value(m_line).sCommand.startsWith(u"LD ", Qt::CaseInsensitive); }
 
     /// Throws when there is none.
     qsizetype nextLineWith(const QString &command) const
@@ -122,21 +119,6 @@ private:
         }
     }
 
-    /// The switch is back at its ">". An overlay whose answers were disturbed is asked again, and what the capture has
-    /// of it is dropped, or a load would count its prints twice.
-    void changeOverlay()
-    {
-        if (std::exchange(m_isDisturbed, false)) {
-            if (!std::exchange(m_overlay.isRepeated, true) && m_dialogue.capture.cutBack(m_overlay.place)) {
-                m_line = m_overlay.line;
-                m_loops.positions = m_overlay.positions;
-                return;
-            }
-            m_dialogue.state.extract.disturbedOverlays.append(m_script[m_overlay.line].sCommand);
-        }
-        m_overlay = {m_line, m_loops.positions, m_dialogue.capture.place()};
-    }
-
     /// Sends a line, waits for its answer and moves to the line that comes next.
     void runLine()
     {
@@ -144,20 +126,21 @@ private:
             throw Error(Error::NoSuchItem);
         Awaited awaited = awaitedHere();
         const bool opensGroup = awaited.otherPrompt.has_value();
-        if (loadsOverlay())
-            m_isShutOut = false;
+        if (awaited.command.startsWith(u"LD ", Qt::CaseInsensitive))
+            beginOverlay();
         if (m_isShutOut && !opensGroup)
             awaited.otherPrompt = u">"_s;
         const ListPositions before = m_loops.positions;
         awaited.sent = create_command(m_dialogue, m_line, m_loops.positions);
-        watchReturns();
+        if (hasMissedQuestion() && repeatOverlay())
+            return;
         m_dialogue.console.setPanel(Console::Status, waitingStatus(awaited.prompt));
 
         if (!isMarker(m_script.value(m_line))) {
             const Reply reply = waitForPrompt(awaited);
             m_prompt = reply.isOwnPrompt ? awaited.prompt : awaited.otherPrompt.value_or(QString());
-            watchReturns();
-            m_isDisturbed |= reply.isUncertain;
+            if ((hasMissedQuestion() || reply.isUncertain) && repeatOverlay())
+                return;
             if (wantsRetry(reply)) {
                 m_loops.positions = before; // with the same item
                 return;
@@ -195,12 +178,43 @@ private:
                                          : WaitForPromptSsh(m_dialogue, awaited, m_sshIdlePeriod);
     }
 
-    /// Looks whether somebody has pressed Enter since the last time.
-    void watchReturns()
+    void beginOverlay()
+    {
+        m_isShutOut = false;
+        if (m_line != m_overlay.line) // or it is tried again
+            m_overlay = {m_line, m_loops.positions, m_dialogue.capture.place()};
+    }
+
+    /// A return that is no command of the script has been sent since the last time, and has answered a question.
+    bool hasMissedQuestion()
     {
         const int returns = m_dialogue.sender.extraReturns();
-        m_isDisturbed |= m_isExtraction && returns != m_returns && !bearsEmptyLines(m_prompt);
-        m_returns = returns;
+        return std::exchange(m_returns, returns) != returns && m_isExtraction && !bearsEmptyLines(m_prompt);
+    }
+
+    /// For one whose answers were disturbed. What the capture has of it is dropped, or a load would count its prints
+    /// twice. False: it has been repeated before, and the user will be told.
+    bool repeatOverlay()
+    {
+        if (m_dialogue.sender.isCancelled())
+            return false;
+        QStringList &disturbed = m_dialogue.state.extract.disturbedOverlays;
+        const QString &overlay = m_script[m_overlay.line].sCommand;
+        if (std::exchange(m_overlay.isRepeated, true)) {
+            if (!disturbed.contains(overlay))
+                disturbed.append(overlay);
+            return false;
+        }
+
+        const QString leave = u"****"_s;
+        m_dialogue.sender.SendToSwitch(leave + u'\r');
+        waitForPrompt({.command = leave, .prompt = u"\n>"_s, .sent = leave, .isExtraction = true});
+        if (!m_dialogue.capture.cutBack(m_overlay.place))
+            disturbed.append(overlay);
+        m_line = m_overlay.line;
+        m_loops.positions = m_overlay.positions;
+        m_prompt.clear();
+        return true;
     }
 
     /// Asked once for each overlay that the user goes on without.
@@ -233,7 +247,6 @@ private:
         qint64 place; ///< in the capture
         bool isRepeated = false;
     } m_overlay = {0, {}, m_dialogue.capture.place()}; ///< where it began
-    bool m_isDisturbed = false;
     QString m_prompt; ///< at which the switch waits
     int m_returns = m_dialogue.sender.extraReturns();
     int m_ringBacks = 0;

@@ -15,6 +15,7 @@ namespace {
 constexpr int PassLength = 500;
 /// What a switch still has to say comes within this time.
 constexpr int SettlingTime = 5000;
+constexpr qint64 LongestPrompt = 16; // with its line break
 constexpr qint64 LargestPiece = 64 * 1024; // the window answers between two pieces
 constexpr int MostRingBacks = 8;
 constexpr QByteArrayView CarrierLost = "\nNO CARRIER\r\n";
@@ -58,6 +59,9 @@ protected:
     /// Of the text as it was written, where that differs.
     void search(const QByteArray &piece)
     {
+        const int extraReturns = m_dialogue.sender.extraReturns() - m_returnsBefore;
+        if (std::exchange(m_extraReturns, extraReturns) != extraReturns)
+            m_beforeReturn = m_received;
         m_received += piece.size();
         m_answer.look(piece);
         m_dialogue.sender.hasEcho |= m_answer.hasEcho();
@@ -127,17 +131,19 @@ protected:
     qint64 m_lastData;
 
 private:
-    /// In an extraction the prompt may belong to something else. It does not come before the echo, and each return that
-    /// has gone out behind the command brings one more.
+    /// In an extraction the prompt may belong to something else. It does not come before the echo; and a return that
+    /// has gone out behind the command brings one, too, also when the rest of the print is lost.
     bool isUncertain() const
     {
         const bool lacksEcho = m_dialogue.sender.hasEcho && m_answer.expectsEcho() && !m_answer.hasEcho();
-        const int extraReturns = m_dialogue.sender.extraReturns() - m_returnsBefore;
-        const bool lacksPrompt = extraReturns > 0 && m_answer.promptCount() <= extraReturns;
-        return m_awaited.isExtraction && !m_awaited.prompt.isEmpty() && (lacksEcho || lacksPrompt);
+        const bool lacksRest = m_extraReturns > 0 && m_answer.promptCount() <= m_extraReturns
+            && m_received - m_beforeReturn <= m_extraReturns * LongestPrompt;
+        return m_awaited.isExtraction && !m_awaited.prompt.isEmpty() && (lacksEcho || lacksRest);
     }
 
     qint64 m_received = 0;
+    qint64 m_beforeReturn = 0; ///< of that, when the last extra return went out
+    int m_extraReturns = 0;
     bool m_isSilent = false;
     qint64 m_start;
     int m_returnsBefore;

@@ -76,6 +76,8 @@ Extraction::Extraction(Program &program, frmTerminal &terminal)
 {
     terminal.DisableAllMenus();
     terminal.setCursor(Qt::BusyCursor);
+    terminal.lines().forgetReceiveErrors();
+    program.extract.disturbedOverlays.clear();
 }
 
 Extraction::~Extraction()

@@ -59,6 +59,7 @@ frmAddress_book::frmAddress_book(Program &program, const LineChoice &current, Mo
     , m_program(program)
     , m_mode(mode)
     , m_choice(current)
+    , m_ownSerial(current.serial)
 {
     setupUi(this);
     for (QRadioButton *option : {optType_0, optType_1, optType_2, optType_3, optType_4})
@@ -113,6 +114,10 @@ void frmAddress_book::opened()
 {
     try {
         mPort = createPortSettings(m_choice, false);
+        connect(mPort.get(), &clsPort::UpdatePortSettings, this, [this] {
+            if (m_state == New)
+                m_ownSerial = m_choice.serial;
+        });
         connect(mPort.get(), &clsPort::ExitingPortSettings, this, &frmAddress_book::portSettingsClosed);
         convertOldBook();
     } catch (const Error &failure) {
@@ -171,8 +176,10 @@ void frmAddress_book::selectKind(bool keepTexts)
 {
     const int kind = optType.checkedId();
     showFieldsOf(kind);
-    if (!keepTexts)
+    if (!keepTexts) {
         ClearConnectionRecord(m_record);
+        m_choice.serial = m_ownSerial;
+    }
     m_record.lgConnType = kind;
     Fill_cboSiteName(kind);
     PopulateAddressBookScreen();

@@ -66,6 +66,7 @@ private:
     Mode m_mode;
     LineChoice m_choice;
     tConnection &m_record = m_choice.connection;
+    tSerialSettings m_ownSerial; ///< without an entry
     bool m_isAccepted = false;
     bool m_hasLostPasswords = false; // the entry that was read last, until the user has been told
     State m_state = New;

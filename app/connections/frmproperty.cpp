@@ -372,9 +372,7 @@ frmAddress_book *frmProperty::loadAddressBook(frmAddress_book::Mode mode, QWidge
         m_addressBook.load(m_program, m_choice, mode, mode == frmAddress_book::SaveAs ? this : nullptr);
     connect(window, &FormWindow::unloaded, this, [this, window, opener] {
         if (const LineChoice *chosen = window->chosenLine()) {
-            m_connection = chosen->connection;
-            if (isSerialKind(m_connection)) // or it belongs to an entry that was only looked at
-                m_choice.serial = chosen->serial;
+            m_choice = *chosen;
         } else if (opener != this && returnToOpenLine()) {
             return;
         }

@@ -248,7 +248,7 @@ frmCancelSend &frmTerminal::progress()
         const frmCancelSend *window = d->progress.load(this);
         connect(window, &frmCancelSend::cancelRequested, this, [this] { d->state.line.glbCancelSend = true; });
         connect(window, &frmCancelSend::returnRequested, this,
-            [this] { carryOut([this] { d->lines.sender().SendToSwitch(u"\r"_s); }); });
+            [this] { carryOut([this] { d->lines.sender().wakeSwitch(); }); });
     }
     return *d->progress.get();
 }

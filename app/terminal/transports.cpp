@@ -79,6 +79,24 @@ Transports::~Transports()
         line->disconnect(this);
 }
 
+QStringList Transports::receiveErrors() const
+{
+    if (&m_sender.line() != &m_serial)
+        return {};
+    const SerialLine::ErrorCounts now = m_serial.errorCounts();
+    const std::pair<SerialLine::Failure, int> kinds[] = {
+        {SerialLine::ReceiveOverflow, now.overflow - m_errorsBefore.overflow},
+        {SerialLine::Overrun, now.overrun - m_errorsBefore.overrun},
+        {SerialLine::ParityError, now.parity - m_errorsBefore.parity},
+        {SerialLine::FramingError, now.framing - m_errorsBefore.framing},
+    };
+    QStringList errors;
+    for (const auto &[code, count] : kinds)
+        if (count > 0)
+            errors.append(u"%1: %2"_s.arg(serialTroubleText(code, now)).arg(count));
+    return errors;
+}
+
 bool Transports::takeSerialSettings()
 {
     const tSerialSettings &serial = m_connection.glbSerial;
@@ -271,10 +289,10 @@ void Transports::closeLinks()
 
 void Transports::sendKeys(const QByteArray &keys)
 {
-    Line &line = m_sender.line();
+    const Line &line = m_sender.line();
     if (line.state() != Line::Open)
         return;
-    line.send(keys);
+    m_sender.sendKeys(keys);
     if (&line == &m_serial && m_echoesKeys)
         m_display.show(keys);
 }
@@ -282,7 +300,7 @@ void Transports::sendKeys(const QByteArray &keys)
 void Transports::takeReceived()
 {
     Line &line = m_sender.line();
-    if (m_isTaking || (&line == &m_serial && !m_display.isVisible()))
+    if (m_isTaking)
         return;
 
     // More may come while a box tells of a failure; it is taken afterwards, in its turn.

@@ -21,6 +21,10 @@ public:
     Line &telnet() override { return *m_telnetOrRlogin; }
     Line &ssh() override { return m_ssh; }
 
+    QStringList receiveErrors() const override;
+    /// Those so far belong to no extraction.
+    void forgetReceiveErrors() { m_errorsBefore = m_serial.errorCounts(); }
+
     Sender &sender() { return m_sender; }
 
     // These open the current connection. False: the user has been told why not.
@@ -81,6 +85,7 @@ private:
     Line *m_telnetOrRlogin = &m_telnet;
 
     SerialSetup m_setup;
+    SerialLine::ErrorCounts m_errorsBefore;
     bool m_echoesKeys = false;
     QString m_terminalName; ///< told to a telnet or rlogin host
     bool m_sshIsUp = false; ///< and not being closed from here

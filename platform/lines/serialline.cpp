@@ -150,8 +150,9 @@ bool SerialLine::knowsStopBits(double stopBits)
 
 SerialLine::ErrorCounts SerialLine::errorCounts() const
 {
-    return {d->reported.parity - d->atOpening.parity, d->reported.frame - d->atOpening.frame,
-        d->reported.overrun - d->atOpening.overrun};
+    const serial_icounter_struct now = d->device.isOpen() ? countsOf(d->device) : d->reported;
+    return {now.parity - d->atOpening.parity, now.frame - d->atOpening.frame, now.overrun - d->atOpening.overrun,
+        now.buf_overrun - d->atOpening.buf_overrun};
 }
 
 Line::State SerialLine::state() const

@@ -28,11 +28,12 @@ public:
         DeviceLost = 1000,
     };
 
-    /// Since the port was opened; 0 where the system does not count.
+    /// Up to this moment since the port was opened; 0 where the system does not count.
     struct ErrorCounts {
         int parity = 0;
         int framing = 0;
         int overrun = 0;
+        int overflow = 0; ///< of the receive queue
     };
 
     explicit SerialLine(QObject *parent = nullptr);

@@ -27,6 +27,7 @@ private Q_SLOTS:
     void leaving();
     void refusedWhileLeaving();
     void serialSettings();
+    void serialSettingsOnlyLookedAt();
     void recovery_data();
     void recovery();
     void oddFileKeepsItsLines();
@@ -435,6 +436,18 @@ void TestAddressBook::serialSettings()
     book.answers.expect(u"Entry Added"_s);
     book.click("cmd_Update");
     QCOMPARE(book.content(), header + with(paris, "1200", "19200"));
+    QCOMPARE(book.failures(), QStringList());
+}
+
+void TestAddressBook::serialSettingsOnlyLookedAt()
+{
+    Book book(header + paris);
+    book.open(Modem);
+    book.name()->setEditText(u"Paris"_s);
+    book.click("optType_1");
+    QVERIFY(control<QLabel>(book.window.get(), u"lbPortModem"_s)->text().startsWith(u"COM1 : 9600"));
+    book.click("cmd_ok");
+    QCOMPARE(book.current.serial.iCommPort, 1);
     QCOMPARE(book.failures(), QStringList());
 }
 

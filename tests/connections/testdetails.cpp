@@ -4,6 +4,7 @@
 #include "tests/dialogs/controls.h"
 #include "tests/terminal/clocks.h"
 
+#include <QMenuBar>
 #include <QTcpServer>
 #include <QTest>
 
@@ -14,6 +15,7 @@ class TestDetails : public QObject {
     Q_OBJECT
 private Q_SLOTS:
     void boxesOfEachKind();
+    void keysOfTheControls();
     void hostThatCannotBeReached();
     void givenUpWhileConnecting();
     void entryOfTheAddressBook();
@@ -119,6 +121,20 @@ void TestDetails::boxesOfEachKind()
     user.choose(Modem);
     QCOMPARE(user.box("phone_no")->text(), u"5551234"_s);
     QCOMPARE(user.answers.failures(), QStringList());
+}
+
+/// A key that two controls share presses neither.
+void TestDetails::keysOfTheControls()
+{
+    Session user;
+    QStringList keys;
+    for (const auto *button : user.details()->findChildren<QAbstractButton *>())
+        keys.append(QKeySequence::mnemonic(button->text()).toString());
+    for (const QAction *menu : user.details()->menuBar()->actions())
+        keys.append(QKeySequence::mnemonic(menu->text()).toString());
+    keys.removeAll(QString());
+    keys.sort();
+    QCOMPARE(keys.join(u' '), u"Alt+A Alt+C Alt+F Alt+G Alt+O"_s);
 }
 
 void TestDetails::hostThatCannotBeReached()

@@ -6,6 +6,7 @@
 #include "tests/dialogs/controls.h"
 #include "tests/loading/loadoutcome.h"
 #include "tests/support/fixturefile.h"
+#include "tests/support/linecounters.h"
 #include "tests/terminal/clocks.h"
 
 #include <QPlainTextEdit>
@@ -32,6 +33,10 @@ private Q_SLOTS:
     void overlayGivenUp_data();
     void overlayGivenUp();
     void overlayGivenUpBefore();
+    void returnTooMany_data();
+    void returnTooMany();
+    void lostPrint();
+    void wrongCharacters();
     void cancelled_data();
     void cancelled();
     void dropped_data();
@@ -354,6 +359,70 @@ void TestExtraction::overlayGivenUpBefore()
         user.run(dataExtraction);
     }
     QCOMPARE(files.problemsWithRefused(u"LD 32"_s, sample), QStringList());
+}
+
+void TestExtraction::returnTooMany_data()
+{
+    QTest::addColumn<QString>("sample");
+    QTest::addColumn<int>("carrier");
+    QTest::addColumn<QString>("overlay");
+    QTest::newRow("direct") << u"small-older"_s << int{TestSwitch::Direct} << u"LD 96"_s;
+    QTest::newRow("telnet") << u"small-older"_s << int{TestSwitch::Telnet} << u"LD 96"_s;
+    QTest::newRow("rlogin") << u"large-later"_s << int{TestSwitch::Rlogin} << u"LD 48"_s;
+    QTest::newRow("ssh") << u"small-older"_s << int{TestSwitch::Ssh} << u"LD 42"_s;
+}
+
+/// The second ">" is no answer to the overlay that follows.
+void TestExtraction::returnTooMany()
+{
+    QFETCH(QString, sample);
+    QFETCH(int, carrier);
+    QFETCH(QString, overlay);
+    const Files files;
+    const QStringList commands = commandsOf(sample);
+    const auto ends = static_cast<int>(commands.first(commands.lastIndexOf(overlay)).count(u"****"_s));
+    {
+        Session user({.name = sample,
+                         .carrier = static_cast<TestSwitch::Carrier>(carrier),
+                         .repeatAt = u"****"_s,
+                         .occurrence = ends},
+            files.log);
+        user.expectCompletion();
+        QCOMPARE(user.run(dataExtraction), commands);
+    }
+    QCOMPARE(files.loadDifferences(sample), QStringList());
+}
+
+/// The user wakes the switch, which then gives no more than its prompt. The overlay is asked again.
+void TestExtraction::lostPrint()
+{
+    const Files files;
+    const QString sample = u"large-later"_s;
+    const QStringList commands = commandsOf(sample);
+    const auto occurrences = static_cast<int>(commands.count(u"ISS"_s));
+    {
+        Session user(
+            {.name = sample, .carrier = TestSwitch::Direct, .loseAt = u"ISS"_s, .occurrence = occurrences}, files.log);
+        const auto *display = control<VtDisplay>(user.terminal(), u"vtterm"_s);
+        const When silent(
+            [&] { return display->text().contains(u"\nVERSION "); }, [&] { press(user.terminal(), u"cmdSendCR"_s); });
+        user.expectCompletion();
+        QCOMPARE(user.run(dataExtraction).count(u"ISS"_s), occurrences + 1);
+    }
+    QCOMPARE(files.loadDifferences(sample), QStringList());
+}
+
+void TestExtraction::wrongCharacters()
+{
+    const Files files;
+    Session user({.carrier = TestSwitch::Direct}, files.log);
+    lineCounters.frame += 2; // before the extraction
+    const When printing([&] { return user.pbx.heard().contains(u"CFN"_s); }, [] { lineCounters.parity += 3; });
+    user.answers.expect(u"\rReceive Parity error: 3\r\r"_s);
+    QCOMPARE(user.run(dataExtraction), commandsOf(u"small-older"_s));
+
+    user.expectCompletion();
+    user.run(u"mnuLD22Extract"_s);
 }
 
 void TestExtraction::cancelled_data()

@@ -6,6 +6,7 @@
 #include "platform/settings/settings.h"
 #include "platform/windows/windows.h"
 #include "tests/support/answers.h"
+#include "tests/support/linecounters.h"
 #include "tests/switch/testswitch.h"
 
 #include <fcntl.h>
@@ -191,6 +192,7 @@ private Q_SLOTS:
 
     void serialPortMissingOrBusy();
     void serialSetupWhileOpen();
+    void serialErrorsAreCounted();
     void serialDeviceGoes();
     void modemHangsUp();
 
@@ -506,6 +508,21 @@ void TestLines::serialSetupWhileOpen()
     QCOMPARE(tcgetattr(device, &modes), 0);
     QVERIFY((modes.c_cflag & CSTOPB) && (modes.c_cflag & CRTSCTS) && !(modes.c_iflag & (IXON | IXOFF)));
     QCOMPARE(changes.size(), 0);
+}
+
+void TestLines::serialErrorsAreCounted()
+{
+    const TestSwitch pbx({.carrier = TestSwitch::Direct, .start = u"idle"_s});
+    lineCounters = {.frame = 5, .parity = 7};
+    SerialLine line;
+    QVERIFY(line.open({}));
+    const QSignalSpy failures(&line, &Line::failed);
+    lineCounters.parity += 2; // nothing is received with them
+    QCOMPARE(line.errorCounts().parity, 2);
+    QCOMPARE(line.errorCounts().framing, 0);
+    QVERIFY(!ask(line, u"WHAT"_s, "\n>").isEmpty());
+    QCOMPARE(failures.size(), 1);
+    QCOMPARE(failures[0][0].toInt(), SerialLine::ParityError);
 }
 
 void TestLines::serialDeviceGoes()

@@ -30,6 +30,8 @@ It first prints the log-ins and where to reach it, then each command that it hea
   rlogin         Put rloginport=PORT under [properties] in ~/.local/share/Zarvello/Zarvello.ini.
   direct, modem  Put device1=DEVICE there and choose COM1.
 
+To be asked for the password, leave out --start, and choose Call, System Login in the terminal.
+
 Example: zvswitch small-older telnet --port 2323)"_s);
     parser.addHelpOption();
     parser.addPositionalArgument(
@@ -38,16 +40,26 @@ Example: zvswitch small-older telnet --port 2323)"_s);
         u"line"_s, u"telnet, rlogin, ssh, direct, modem, or stdio (the default)."_s, u"[line]"_s);
     parser.addOptions({
         {u"port"_s, u"Port to listen on; without it, a free one."_s, u"number"_s},
-        {u"start"_s, u"State in which a caller finds the switch: idle (logged on), server, shell."_s, u"state"_s},
+        {u"start"_s,
+            u"State in which a caller finds the switch: idle (logged on), server, shell. Without it, the caller is "
+            u"logged "
+            "off: the switch asks for the user ID and password of its line \"system-login\"."_s,
+            u"state"_s},
         {u"pace"_s, u"Bytes a second; 960 is a line of 9600 bauds."_s, u"bytes"_s},
         {u"hang-at"_s, u"Falls silent within the answer to this command."_s, u"command"_s},
         {u"wake"_s, u"A carriage return ends that silence."_s},
+        {u"lose-at"_s, u"Loses the second half of the answer to this command, and its prompt."_s, u"command"_s},
+        {u"repeat-at"_s,
+            u"Gives its prompt once more behind the answer to this command, as for a carriage return too many. It "
+            u"comes "
+            "in front of the next echo."_s,
+            u"command"_s},
         {u"drop-at"_s, u"Drops the line within the answer to this command."_s, u"command"_s},
         {u"reset"_s, u"Drops a network line with a reset."_s},
         {u"conflict-at"_s, u"Refuses this command once, an \"LD 48\", because another user has the overlay."_s,
             u"command"_s},
         {u"deny"_s, u"Refuses this command each time, because the user has no access to the overlay."_s, u"command"_s},
-        {u"occurrence"_s, u"Hangs, drops or refuses when the command comes for this time."_s, u"number"_s, u"1"_s},
+        {u"occurrence"_s, u"Any of these happens when the command comes for this time."_s, u"number"_s, u"1"_s},
         {u"dial-result"_s, u"What the modem answers to a number."_s, u"text"_s, u"CONNECT 9600"_s},
         {u"host-key"_s, u"Keeps the SSH host key in this file; without it, each start has a new key."_s, u"file"_s},
         {u"report"_s, u"Writes what happens to this file, not to standard output."_s, u"file"_s},
@@ -65,6 +77,8 @@ Mishap mishapOf(const QCommandLineParser &parser)
     const int occurrence = parser.value(u"occurrence"_s).toInt();
     const std::pair<QString, Mishap::Kind> options[] = {
         {u"hang-at"_s, parser.isSet(u"wake"_s) ? Mishap::HangUntilCr : Mishap::Hang},
+        {u"lose-at"_s, Mishap::Loss},
+        {u"repeat-at"_s, Mishap::Repeat},
         {u"drop-at"_s, Mishap::Drop},
         {u"conflict-at"_s, Mishap::Conflict},
         {u"deny"_s, Mishap::Denial},

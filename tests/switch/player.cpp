@@ -55,7 +55,7 @@ QByteArray Player::greeting() const
 
 QByteArray Player::take(QByteArrayView typed)
 {
-    QByteArray output;
+    QByteArray output = std::exchange(m_late, {});
     for (const char byte : typed) {
         if (byte == '\0' || hasDropped())
             continue;
@@ -90,8 +90,14 @@ QByteArray Player::endCommand()
         return "\r\nOVERLAY CONFLICT\r\nREQ DENIED\r\n" + prompt();
 
     const QByteArray whole = answer(command);
-    m_trouble = trouble;
+    if (trouble == Mishap::Repeat) {
+        m_late = answer({});
+        return whole;
+    }
     const qsizetype half = (whole.size() - prompt().size()) / 2;
+    if (trouble == Mishap::Loss)
+        return whole.first(half);
+    m_trouble = trouble;
     m_heldBack = whole.sliced(half);
     return whole.first(half);
 }

@@ -9,7 +9,7 @@ bool reportTo(const QString &file);
 
 /// What goes wrong in the middle of a session, once. Only a user without access is denied an overlay each time.
 struct Mishap {
-    enum Kind { None, Hang, HangUntilCr, Drop, Conflict, Denial };
+    enum Kind { None, Hang, HangUntilCr, Drop, Conflict, Denial, Loss, Repeat };
     Kind kind = None;
     QByteArray command;
     int countdown = 1; ///< it strikes when the command comes for this time
@@ -38,5 +38,6 @@ private:
     Mishap::Kind m_trouble = Mishap::None;
     QByteArray m_command;
     QByteArray m_heldBack;
+    QByteArray m_late;
     bool m_behindCr = false;
 };

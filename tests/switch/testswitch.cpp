@@ -19,8 +19,8 @@ QStringList argumentsOf(const TestSwitch::Setup &setup)
     QStringList arguments = {setup.name, lines[setup.carrier], u"--pace=%1"_s.arg(setup.bytesPerSecond),
         u"--occurrence=%1"_s.arg(setup.occurrence)};
     const std::pair<QString, QString> texts[] = {{u"--start="_s, setup.start}, {u"--hang-at="_s, setup.hangAt},
-        {u"--drop-at="_s, setup.dropAt}, {u"--conflict-at="_s, setup.conflictAt}, {u"--deny="_s, setup.deny},
-        {u"--dial-result="_s, setup.dialResult}};
+        {u"--lose-at="_s, setup.loseAt}, {u"--repeat-at="_s, setup.repeatAt}, {u"--drop-at="_s, setup.dropAt},
+        {u"--conflict-at="_s, setup.conflictAt}, {u"--deny="_s, setup.deny}, {u"--dial-result="_s, setup.dialResult}};
     for (const auto &[option, text] : texts)
         if (!text.isEmpty())
             arguments += option + text;

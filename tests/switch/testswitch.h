@@ -17,6 +17,8 @@ public:
         QString start = {}; ///< "idle": logged on; "server". Empty: logged off, over SSH in the server's shell
         int bytesPerSecond = 0; ///< 0: no limit
         QString hangAt = {}; ///< falls silent in the middle of the answer to this command
+        QString loseAt = {}; ///< loses the second half of that answer, and the prompt
+        QString repeatAt = {}; ///< gives the prompt behind that answer twice, the second time before the next echo
         QString dropAt = {}; ///< drops the line there: a modem says "NO CARRIER", a direct line loses its device
         QString conflictAt = {}; ///< refuses this command once: another user has the overlay
         QString deny = {}; ///< refuses it each time: the user has no access

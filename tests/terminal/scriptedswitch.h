@@ -129,6 +129,7 @@ public:
     Line &serial() override { return serialLine; }
     Line &telnet() override { return telnetLine; }
     Line &ssh() override { return sshLine; }
+    QStringList receiveErrors() const override { return errors; }
 
     void showReceived(const QByteArray &bytes) override { display += bytes; }
     void setPanel(Panel, const QString &text) override { panelTexts.append(text); }
@@ -155,6 +156,7 @@ public:
     Sender sender{state, *this, *this};
     Dialogue dialogue{state, sender, capture, *this};
 
+    QStringList errors;
     bool asciiDelay = false;
     QByteArray display;
     QStringList panelTexts;

@@ -374,6 +374,91 @@ private Q_SLOTS:
         QCOMPARE(secondsOf(engine.line), (QList<qint64>{0, 3}));
     }
 
+    void promptBeforeTheEchoIsOfAnEarlierCommand_data() { addKinds(); }
+
+    /// A carriage return too many has brought it. The switch is slow to take the next command.
+    void promptBeforeTheEchoIsOfAnEarlierCommand()
+    {
+        QFETCH(ConnType::Kind, kind);
+        Engine engine(kind);
+        engine.line.answer = [&](const QByteArray &command) {
+            if (command != "LD 96\r")
+                return command + (command == "STATDCHI\r" ? "\n." : "\n>");
+            engine.line.say(4000, "LD 96\r\n.");
+            return "\r\n>"_ba;
+        };
+        engine.answers.expect(completed);
+        engine.run({"****|\n>", "LD 96|\n>", "or1...|\n.", "STAT|\n>", "end or1", "LD 42|\n>"}, u" LD22Extraction"_s);
+        QCOMPARE(engine.heard(), "****,LD 96,STAT,LD 42,");
+    }
+
+    void disturbedOverlayIsAskedAgain_data()
+    {
+        QTest::addColumn<QByteArray>("command");
+        QTest::addColumn<QByteArray>("typed"); // while its answer comes
+        QTest::addColumn<QByteArray>("rest"); // of the answer, behind the echo
+        QTest::addColumn<QByteArray>("heard");
+        const auto row = [](const char *name, const QByteArray &command, const QByteArray &typed,
+                             const QByteArray &rest,
+                             const QByteArray &heard) { QTest::newRow(name) << command << typed << rest << heard; };
+        const QByteArray print = "\r\nRELEASE 25\r\nREQ";
+        const QByteArray again = "****,LD 22,ISS,PRT,PKG,";
+        row("rest lost", "ISS", "", "", "LD 22,ISS,," + again);
+        row("rest lost, and the user wakes the switch", "ISS", "\r", "", "LD 22,ISS,," + again);
+        row("Enter", "ISS", "\r", print, "LD 22,ISS,,PRT,PKG,");
+        row("Enter at a question", "PRT", "\r", "\r\nTYPE", "LD 22,ISS,PRT,," + again);
+        row("letter", "ISS", "x", print, "LD 22,ISS,x,PRT,PKG,");
+        row("letter at a question", "PRT", "x", "\r\nTYPE", "LD 22,ISS,PRT,x,PKG," + again);
+    }
+
+    /// And the LOG file has its prints once.
+    void disturbedOverlayIsAskedAgain()
+    {
+        QFETCH(QByteArray, command);
+        QFETCH(QByteArray, typed);
+        QFETCH(QByteArray, rest);
+        for (const ConnType::Kind kind : {ConnType::Direct, ConnType::Telnet, ConnType::Ssh}) {
+            if (kind == ConnType::Ssh && typed.isEmpty())
+                continue; // there the program wakes no switch
+            Engine engine(kind);
+            engine.openLog();
+            engine.line.answer = [&, isDisturbed = true](const QByteArray &sent) mutable {
+                if (sent == command + '\r' && std::exchange(isDisturbed, false)) {
+                    if (!typed.isEmpty())
+                        engine.clock.after(700, [&] { engine.sender.sendKeys(typed); });
+                    engine.line.say(600, command);
+                    engine.line.say(800, rest);
+                } else {
+                    const QByteArray answer = sent == "****\r" ? "\r\n>"
+                        : sent == "PRT\r"                      ? "\r\nTYPE"
+                        : sent == "ISS\r"                      ? "\r\nRELEASE 25\r\nREQ"
+                                                               : "\r\nREQ";
+                    engine.line.say(600, QByteArray(sent).replace('\r', answer));
+                }
+                return QByteArray();
+            };
+            engine.answers.expect(completed);
+            engine.run({"LD 22|\nREQ", "ISS|\nREQ", "PRT|\nTYPE", "PKG|\nREQ"}, u" LD22Extraction"_s);
+            QTEST(engine.heard(), "heard");
+            QCOMPARE(engine.content().count("RELEASE 25"), 1);
+            QCOMPARE(engine.content().count("PKG"), 1);
+        }
+    }
+
+    /// The box at the end names the reasons.
+    void doubtfulExtractionIsToldSo()
+    {
+        Engine engine;
+        engine.line.answer = [](const QByteArray &sent) {
+            return sent == "ISS\r" ? "I\r\nSCH0600\r\nREQ"_ba : sent + (sent == "****\r" ? "\n>" : "\nREQ");
+        };
+        engine.errors = {u"Receive Parity error: 3"_s};
+        engine.answers.expect(u"\rReceive Parity error: 3\rLD 22: "_s);
+        engine.run({"LD 22|\nREQ", "ISS|\nREQ", "TID|\nREQ"}, u" LD22Extraction"_s);
+        QCOMPARE(engine.heard(), "LD 22,ISS,****,LD 22,ISS,TID,");
+        QCOMPARE(secondsOf(engine.line), (QList<qint64>{0, 0, 5, 5, 5, 10}));
+    }
+
     void silentSwitchIsNudgedThenReported_data()
     {
         QTest::addColumn<ConnType::Kind>("kind");

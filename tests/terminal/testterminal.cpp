@@ -286,6 +286,19 @@ private Q_SLOTS:
         QCOMPARE(session.log().contains("LD 22\r\n"), carrier != TestSwitch::Ssh);
     }
 
+    /// The address book or the connection details show in its place.
+    void hiddenWindowKeepsOnCapturing()
+    {
+        Session session;
+        QVERIFY(session.connectTo({.carrier = TestSwitch::Direct, .start = u"idle"_s}));
+        session.openLog();
+        session.window()->hide();
+        Q_EMIT session.screen()->typed("LD 22\r");
+        QTRY_VERIFY_WITH_TIMEOUT(session.display().contains(u"\nREQ"), Patience);
+        session.choose("mnuCloseFile");
+        QVERIFY(session.log().contains("LD 22\r\nREQ"));
+    }
+
     void customScriptRunsFromItsMenu()
     {
         Session session;

@@ -67,4 +67,5 @@ struct ExtractionData {
     bool bCloseLogRequested = false; // once the run is over
     bool bScriptRunning = false;
     QStringList refusedOverlays; // without which the user went on before the main section: "LD 32"
+    QStringList disturbedOverlays; // whose prints may lack something: "LD 32"
 };

@@ -219,6 +219,12 @@ void Capture::CaptureToPreExtraction(QByteArray &text)
     }
 }
 
+bool Capture::cutBack(qint64 place)
+{
+    QFile &file = scriptFile();
+    return !file.isOpen() || (file.resize(place) && file.seek(place));
+}
+
 void Capture::clearPreExtractionText()
 {
     m_preExtractionText.clear();

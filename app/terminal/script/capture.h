@@ -36,6 +36,11 @@ public:
 
     /// Leaves the text as it has written it. Throws, after its report, when the file cannot be written.
     void CaptureToPreExtraction(QByteArray &text);
+    /// Up to where a script has filled its file.
+    qint64 place() const { return scriptFile().pos(); }
+    /// Drops what has come since. False: it is still there.
+    bool cutBack(qint64 place);
+
     /// The last of what the pre-extraction has received, to be shown.
     const QByteArray &preExtractionText() const { return m_preExtractionText; }
     void clearPreExtractionText();
@@ -48,6 +53,7 @@ Q_SIGNALS:
     void preExtractionTextChanged();
 
 private:
+    QFile &scriptFile() const { return m_line.glbTempFileNo.isOpen() ? m_line.glbTempFileNo : m_line.glbLogFileNo; }
     QString askForPath() const;
     void rewrite(const QString &path);
     void renewLineEnds(QByteArray &text);

@@ -43,6 +43,13 @@ Answer askAboutOverlay(const Reply &reply)
         .title = reply.overlayDenied ? u"Insufficient Overlay Access Privileges"_s : u"Overlay Access Conflict"_s});
 }
 
+/// There an empty line changes nothing. Elsewhere it is an answer, and the commands that follow come too late.
+bool bearsEmptyLines(const QString &prompt)
+{
+    const QString text = prompt.trimmed();
+    return text.isEmpty() || text == u">" || text == u"." || text == u"REQ";
+}
+
 /// One walk through the loaded script.
 class Run {
 public:
@@ -120,15 +127,20 @@ private:
         Awaited awaited = awaitedHere();
         const bool opensGroup = awaited.otherPrompt.has_value();
         if (awaited.command.startsWith(u"LD ", Qt::CaseInsensitive))
-            m_isShutOut = false;
+            beginOverlay();
         if (m_isShutOut && !opensGroup)
             awaited.otherPrompt = u">"_s;
         const ListPositions before = m_loops.positions;
         awaited.sent = create_command(m_dialogue, m_line, m_loops.positions);
+        if (hasMissedQuestion() && repeatOverlay())
+            return;
         m_dialogue.console.setPanel(Console::Status, waitingStatus(awaited.prompt));
 
         if (!isMarker(m_script.value(m_line))) {
             const Reply reply = waitForPrompt(awaited);
+            m_prompt = reply.isOwnPrompt ? awaited.prompt : awaited.otherPrompt.value_or(QString());
+            if ((hasMissedQuestion() || reply.isUncertain) && repeatOverlay())
+                return;
             if (wantsRetry(reply)) {
                 m_loops.positions = before; // with the same item
                 return;
@@ -166,6 +178,45 @@ private:
                                          : WaitForPromptSsh(m_dialogue, awaited, m_sshIdlePeriod);
     }
 
+    void beginOverlay()
+    {
+        m_isShutOut = false;
+        if (m_line != m_overlay.line) // or it is tried again
+            m_overlay = {m_line, m_loops.positions, m_dialogue.capture.place()};
+    }
+
+    /// A return that is no command of the script has been sent since the last time, and has answered a question.
+    bool hasMissedQuestion()
+    {
+        const int returns = m_dialogue.sender.extraReturns();
+        return std::exchange(m_returns, returns) != returns && m_isExtraction && !bearsEmptyLines(m_prompt);
+    }
+
+    /// For one whose answers were disturbed. What the capture has of it is dropped, or a load would count its prints
+    /// twice. False: it has been repeated before, and the user will be told.
+    bool repeatOverlay()
+    {
+        if (m_dialogue.sender.isCancelled())
+            return false;
+        QStringList &disturbed = m_dialogue.state.extract.disturbedOverlays;
+        const QString &overlay = m_script[m_overlay.line].sCommand;
+        if (std::exchange(m_overlay.isRepeated, true)) {
+            if (!disturbed.contains(overlay))
+                disturbed.append(overlay);
+            return false;
+        }
+
+        const QString leave = u"****"_s;
+        m_dialogue.sender.SendToSwitch(leave + u'\r');
+        waitForPrompt({.command = leave, .prompt = u"\n>"_s, .sent = leave, .isExtraction = true});
+        if (!m_dialogue.capture.cutBack(m_overlay.place))
+            disturbed.append(overlay);
+        m_line = m_overlay.line;
+        m_loops.positions = m_overlay.positions;
+        m_prompt.clear();
+        return true;
+    }
+
     /// Asked once for each overlay that the user goes on without.
     bool wantsRetry(const Reply &reply)
     {
@@ -190,6 +241,14 @@ private:
     bool m_isShutOut = false;
     const bool m_isExtraction;
     qsizetype m_line = 0;
+    struct {
+        qsizetype line;
+        ListPositions positions;
+        qint64 place; ///< in the capture
+        bool isRepeated = false;
+    } m_overlay = {0, {}, m_dialogue.capture.place()}; ///< where it began
+    QString m_prompt; ///< at which the switch waits
+    int m_returns = m_dialogue.sender.extraReturns();
     int m_ringBacks = 0;
     int m_sshIdlePeriod = idlePeriodAllowed(180);
 };
@@ -212,6 +271,15 @@ void showLateText(const Dialogue &dialogue)
     }
 }
 
+/// What speaks against the data, a line for each reason.
+QStringList doubtsAbout(const Dialogue &dialogue)
+{
+    QStringList doubts = dialogue.sender.receiveErrors();
+    for (const QString &overlay : std::as_const(dialogue.state.extract.disturbedOverlays))
+        doubts.append(u"%1: the answers of the switch were disturbed"_s.arg(overlay));
+    return doubts;
+}
+
 void announceCompletion(const Dialogue &dialogue)
 {
     ExtractionData &extract = dialogue.state.extract;
@@ -220,6 +288,10 @@ void announceCompletion(const Dialogue &dialogue)
 
     Box box{
         .text = u"Extraction completed successfully\rYou must now Logout of the system"_s, .icon = Icon::Information};
+    if (const QStringList doubts = doubtsAbout(dialogue); !doubts.isEmpty())
+        box = {.text = u"Extraction completed, but its data may be incomplete or wrong. Please repeat it\r\r"_s
+                + doubts.join(u'\r') + u"\r\rYou must now Logout of the system"_s,
+            .icon = Icon::Exclamation};
     if (dialogue.state.load.glbLoadRegion == u"U.K. - JW")
         box = {.text = box.text + u"\r\rDo you want to close the LOG file first"_s,
             .icon = Icon::Question,

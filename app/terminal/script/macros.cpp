@@ -246,7 +246,8 @@ QString create_command(const Dialogue &dialogue, qsizetype index, ListPositions 
         sender.Pause(connection.glbModem.lgGuardTime);
 
     const QString before = connection.script.value(index - 1).sCommand;
-    const auto text = confirmed(expand(line.sCommand, before, dialogue.state, positions), line);
+    const Command command = expand(line.sCommand, before, dialogue.state, positions);
+    const auto text = confirmed(command, line);
     if (text) {
         const bool needsReturn = line.sCommandEnd == u"vbcr" && !escapesToModem;
         sender.SendToSwitch(needsReturn ? *text + u'\r' : *text, dialogue.console.insertsAsciiDelay());
@@ -256,5 +257,5 @@ QString create_command(const Dialogue &dialogue, qsizetype index, ListPositions 
         sender.Pause(connection.glbModem.lgGuardTime);
     else if (text && text->contains(u"LD 39"))
         sender.Pause(3000);
-    return text.value_or(QString());
+    return command.isSecret ? QString() : text.value_or(QString());
 }

@@ -24,6 +24,6 @@ struct ListPositions {
 };
 
 /// Sends a line of the loaded script: puts the value in place of a macro word, moves on in the list that it comes
-/// from, and asks the user where the line says so. Gives what was sent.
+/// from, and asks the user where the line says so. Gives what was sent, unless it is a password.
 /// Throws for a "CTRL+" without a key and for a list that is used up.
 QString create_command(const Dialogue &dialogue, qsizetype index, ListPositions &positions);

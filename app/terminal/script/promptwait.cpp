@@ -1,6 +1,7 @@
 #include "app/terminal/script/promptwait.h"
 
 #include "app/terminal/connectionsettings.h"
+#include "app/terminal/script/answerwatch.h"
 #include "app/terminal/script/hangwatch.h"
 #include "app/terminal/socketerrors.h"
 #include "platform/boxes/boxes.h"
@@ -12,78 +13,25 @@ namespace {
 
 /// The clocks of a wait are looked at this often. Data ends a pass at once.
 constexpr int PassLength = 500;
+/// What a switch still has to say comes within this time.
+constexpr int SettlingTime = 5000;
+constexpr qint64 LongestPrompt = 16; // with its line break
 constexpr qint64 LargestPiece = 64 * 1024; // the window answers between two pieces
 constexpr int MostRingBacks = 8;
 constexpr QByteArrayView CarrierLost = "\nNO CARRIER\r\n";
 constexpr qsizetype LastTextKept = 1024;
 
-/// Looks for a text in what comes piece by piece, and keeps no more than it needs for that.
-class Lookout {
-public:
-    explicit Lookout(const QByteArray &text = {})
-        : m_text(text)
-    {
-    }
-
-    /// Where in this piece the text ends for the first time; -1: nowhere. An empty text is never found.
-    qsizetype look(const QByteArray &piece)
-    {
-        if (m_text.isEmpty())
-            return -1;
-        const QByteArray bytes = m_tail + piece;
-        const qsizetype start = bytes.indexOf(m_text);
-        const qsizetype end = start < 0 ? -1 : start + m_text.size() - m_tail.size();
-        m_count += bytes.count(m_text);
-        m_tail = bytes.right(m_text.size() - 1);
-        return end;
-    }
-
-    qsizetype count() const { return m_count; }
-    bool hasSeen() const { return m_count > 0; }
-    void forget() { *this = Lookout(m_text); }
-
-private:
-    QByteArray m_text;
-    QByteArray m_tail;
-    qsizetype m_count = 0;
-};
-
-/// Looks for an overlay that is refused. The switch is then back at its ">", and the prompt of the overlay never comes.
-class RefusalWatch {
-public:
-    void look(const QByteArray &piece)
-    {
-        const bool wasRefused = isRefused();
-        const qsizetype end = qMax(m_denied.look(piece), m_inUse.look(piece));
-        if (isRefused() && piece.indexOf('>', wasRefused ? 0 : end) >= 0)
-            m_isShutOut = true;
-    }
-
-    bool isRefused() const { return m_denied.hasSeen() || m_inUse.hasSeen(); }
-    bool isShutOut() const { return m_isShutOut; }
-
-    Reply replyWith(bool isOwnPrompt) const
-    {
-        return {.isOwnPrompt = isOwnPrompt,
-            .overlayDenied = m_denied.hasSeen(),
-            .overlayInUse = m_inUse.hasSeen(),
-            .isShutOut = m_isShutOut};
-    }
-
-private:
-    Lookout m_denied{"OVL309"};
-    Lookout m_inUse{"OVERLAY CONFLICT"};
-    bool m_isShutOut = false;
-};
-
 /// What the three waits share.
 class Wait {
 protected:
-    Wait(const Dialogue &dialogue, const Awaited &awaited)
+    Wait(const Dialogue &dialogue, const Awaited &awaited, const AnswerWatch &answer)
         : m_dialogue(dialogue)
         , m_awaited(awaited)
         , m_line(dialogue.sender.line())
-        , m_start(scriptClock().now())
+        , m_answer(answer)
+        , m_lastData(scriptClock().now())
+        , m_start(m_lastData)
+        , m_returnsBefore(dialogue.sender.extraReturns())
         , m_hangWatch(awaited.command, m_start)
     {
     }
@@ -103,20 +51,41 @@ protected:
     {
         QByteArray piece = m_dialogue.sender.receiveFrom(m_line, LargestPiece);
         m_isSilent = piece.isEmpty();
+        if (!m_isSilent)
+            m_lastData = scriptClock().now();
         return piece;
     }
 
-    /// The history that AHST prints may tell of old refusals.
-    void lookForRefusal(const QByteArray &piece)
+    /// Of the text as it was written, where that differs.
+    void search(const QByteArray &piece)
     {
-        if (m_awaited.command != u"AHST")
-            m_refusal.look(piece);
+        const int extraReturns = m_dialogue.sender.extraReturns() - m_returnsBefore;
+        if (std::exchange(m_extraReturns, extraReturns) != extraReturns)
+            m_beforeReturn = m_received;
+        m_received += piece.size();
+        m_answer.look(piece);
+        m_dialogue.sender.hasEcho |= m_answer.hasEcho();
     }
 
-    /// A refusal may hold what looks like a prompt, as "REQ DENIED" does. Its end is the ">", or silence.
+    /// Nothing more belongs to the answer. A refusal may hold what looks like a prompt, as "REQ DENIED" does: its end
+    /// is the ">", or silence.
     bool isAnswered(bool hasPrompt) const
     {
-        return m_refusal.isShutOut() || (hasPrompt && (!m_refusal.isRefused() || m_isSilent));
+        const RefusalWatch &refusal = m_answer.refusal();
+        if (!hasPrompt && !refusal.isShutOut())
+            return false;
+        if (isUncertain())
+            return scriptClock().now() - m_lastData >= SettlingTime;
+        return refusal.isShutOut() || !refusal.isRefused() || m_isSilent;
+    }
+
+    Reply replyWith(bool isOwnPrompt) const
+    {
+        Reply reply = m_answer.refusal().replyWith(isOwnPrompt);
+        reply.isUncertain = isUncertain();
+        if (reply.isUncertain && !m_answer.hasEcho())
+            m_dialogue.sender.hasEcho = false; // or each command would wait for one
+        return reply;
     }
 
     /// A lone "*" steps back one prompt, and some overlays want a return behind it.
@@ -130,12 +99,12 @@ protected:
         m_start = scriptClock().now() + 400'000;
     }
 
-    void watchForHang(qint64 received)
+    void watchForHang()
     {
-        const HangWatch::Verdict verdict = m_hangWatch.look(scriptClock().now(), received);
+        const HangWatch::Verdict verdict = m_hangWatch.look(scriptClock().now(), m_received);
         if (verdict == HangWatch::TryToUnlock) {
             m_dialogue.console.setPanel(Console::Status, u"Attempt to unlock extraction"_s);
-            sendReturn();
+            m_dialogue.sender.wakeSwitch();
         } else if (verdict == HangWatch::Hanging) {
             offerToCancel();
             m_hangWatch.restart(scriptClock().now());
@@ -158,18 +127,33 @@ protected:
     const Dialogue &m_dialogue;
     const Awaited &m_awaited;
     Line &m_line;
-    RefusalWatch m_refusal;
+    AnswerWatch m_answer;
+    qint64 m_lastData;
 
 private:
+    /// In an extraction the prompt may belong to something else. It does not come before the echo; and a return that
+    /// has gone out behind the command brings one, too, also when the rest of the print is lost.
+    bool isUncertain() const
+    {
+        const bool lacksEcho = m_dialogue.sender.hasEcho && m_answer.expectsEcho() && !m_answer.hasEcho();
+        const bool lacksRest = m_extraReturns > 0 && m_answer.promptCount() <= m_extraReturns
+            && m_received - m_beforeReturn <= m_extraReturns * LongestPrompt;
+        return m_awaited.isExtraction && !m_awaited.prompt.isEmpty() && (lacksEcho || lacksRest);
+    }
+
+    qint64 m_received = 0;
+    qint64 m_beforeReturn = 0; ///< of that, when the last extra return went out
+    int m_extraReturns = 0;
     bool m_isSilent = false;
     qint64 m_start;
+    int m_returnsBefore;
     HangWatch m_hangWatch;
 };
 
 class SerialWait : Wait {
 public:
     SerialWait(const Dialogue &dialogue, const Awaited &awaited, int &ringBacks)
-        : Wait(dialogue, awaited)
+        : Wait(dialogue, awaited, {awaited, toAnsi(awaited.otherPrompt.value_or(QString()))})
         , m_ringBacks(ringBacks)
     {
     }
@@ -194,22 +178,23 @@ public:
                 giveUp();
             } else {
                 answerSlowStar();
-                watchForHang(m_received);
+                watchForHang();
             }
         }
         if (!isCancelled() && hasLostCall()) // behind the prompt
             giveUp();
-        return m_refusal.replyWith(hasOwnPrompt());
+        return replyWith(hasOwnPrompt());
     }
 
 private:
-    bool hasOwnPrompt() const { return m_awaited.prompt.isEmpty() || m_own.hasSeen(); }
+    bool hasOwnPrompt() const { return m_awaited.prompt.isEmpty() || m_answer.hasOwnPrompt(); }
 
     bool isOver() const
     {
         if (!m_awaited.otherPrompt)
             return isAnswered(hasOwnPrompt()) && m_line.waiting() == 0 && m_line.unsent() == 0;
-        return isAnswered(hasOwnPrompt() || m_other.hasSeen() || (m_awaited.otherPrompt->isEmpty() && m_received > 0));
+        return isAnswered(
+            hasOwnPrompt() || m_answer.hasOtherPrompt() || (m_awaited.otherPrompt->isEmpty() && m_answer.hasText()));
     }
 
     /// Asked when the line is silent.
@@ -255,28 +240,8 @@ private:
         return m_ringBacks >= MostRingBacks;
     }
 
-    /// What stands before the echo of the command belongs to an earlier one.
-    void search(QByteArray piece)
-    {
-        if (const qsizetype echoEnd = m_echo.hasSeen() ? -1 : m_echo.look(piece); echoEnd >= 0) {
-            piece.remove(0, echoEnd);
-            m_received = 0;
-            m_own.forget();
-            m_other.forget();
-            m_refusal = {};
-        }
-        m_received += piece.size();
-        m_own.look(piece);
-        m_other.look(piece);
-        lookForRefusal(piece);
-    }
-
     int &m_ringBacks;
-    qint64 m_received = 0;
     QByteArray m_lastText;
-    Lookout m_echo{toAnsi(m_awaited.command)};
-    Lookout m_own{toAnsi(m_awaited.prompt)};
-    Lookout m_other{toAnsi(m_awaited.otherPrompt.value_or(QString()))};
     Lookout m_ringBack{"RING BACK"};
     Lookout m_dialFailures[4] = {Lookout("NO DIALTONE"), Lookout("NO CARRIER"), Lookout("ERROR"), Lookout("BUSY")};
 };
@@ -289,13 +254,13 @@ protected:
 
     void hold(const QByteArray &piece)
     {
-        m_received += piece.size();
+        m_loaded += piece.size();
         m_held += piece;
         if (piece.isEmpty() || m_held.size() > m_dialogue.state.settings.glbMaxBuffer)
             passOn();
-        if (m_received > m_shownCount + 75) {
-            m_shownCount = m_received;
-            m_dialogue.console.setPanel(Console::Settings, u"Data loading...          %1"_s.arg(m_received));
+        if (m_loaded > m_shownCount + 75) {
+            m_shownCount = m_loaded;
+            m_dialogue.console.setPanel(Console::Settings, u"Data loading...          %1"_s.arg(m_loaded));
         }
     }
 
@@ -306,8 +271,6 @@ protected:
         m_dialogue.console.setPanel(Console::Status, u"Status:"_s);
         m_dialogue.console.setPanel(Console::Settings, u"Command Completed"_s);
     }
-
-    qint64 m_received = 0;
 
 private:
     void passOn()
@@ -324,71 +287,65 @@ private:
     }
 
     QByteArray m_held;
+    qint64 m_loaded = 0;
     qint64 m_shownCount = 0;
 };
 
 class TelnetWait : NetworkWait {
 public:
     TelnetWait(const Dialogue &dialogue, const Awaited &awaited)
-        : NetworkWait(dialogue, awaited)
+        : NetworkWait(
+            dialogue, awaited, {awaited, awaited.otherPrompt ? SetBytesArray(*awaited.otherPrompt) : QByteArray()})
     {
     }
 
     Reply run()
     {
-        Lookout own(toAnsi(m_awaited.prompt));
-        Lookout other(m_awaited.otherPrompt ? SetBytesArray(*m_awaited.otherPrompt) : QByteArray());
-        const auto hasOwnPrompt = [&] { return m_awaited.prompt.isEmpty() || own.hasSeen(); };
+        const auto hasOwnPrompt = [this] { return m_awaited.prompt.isEmpty() || m_answer.hasOwnPrompt(); };
         for (;;) {
             const QByteArray piece = nextPiece();
-            own.look(piece);
-            other.look(piece);
-            lookForRefusal(piece);
+            search(piece);
             hold(piece);
-            if (isAnswered(hasOwnPrompt() || other.hasSeen()) || isCancelled())
+            if (isAnswered(hasOwnPrompt() || m_answer.hasOtherPrompt()) || isCancelled())
                 break;
             answerSlowStar();
-            watchForHang(m_received);
+            watchForHang();
         }
         finish();
-        return m_refusal.replyWith(hasOwnPrompt());
+        return replyWith(hasOwnPrompt());
     }
 };
 
 class SshWait : NetworkWait {
 public:
     SshWait(const Dialogue &dialogue, const Awaited &awaited)
-        : NetworkWait(dialogue, awaited)
+        : NetworkWait(
+            dialogue, awaited, {awaited, toAnsi(awaited.otherPrompt.value_or(QString())), AnswerWatch::InAnyCase})
     {
     }
 
     Reply run(int idlePeriod)
     {
-        qint64 lastData = scriptClock().now();
         letSettle();
 
-        Lookout own(toAnsi(m_awaited.prompt).toUpper());
-        Lookout other(toAnsi(m_awaited.otherPrompt.value_or(QString())).toUpper());
-        const auto hasOwnPrompt = [&] { return m_awaited.prompt.isEmpty() ? m_received > 0 : own.hasSeen(); };
-        while (!isAnswered(hasOwnPrompt() || other.hasSeen()) && !isCancelled()) {
+        const auto hasOwnPrompt = [this] {
+            return m_awaited.prompt.isEmpty() ? m_answer.hasText() : m_answer.hasOwnPrompt();
+        };
+        while (!isAnswered(hasOwnPrompt() || m_answer.hasOtherPrompt()) && !isCancelled()) {
             const QByteArray piece = nextPiece();
-            const QByteArray capitals = piece.toUpper();
-            own.look(capitals);
-            other.look(capitals);
-            lookForRefusal(piece);
-            if (own.hasSeen() && answersShell())
+            search(piece);
+            if (m_answer.hasOwnPrompt() && answersShell())
                 m_dialogue.sender.bLoginSent = true;
             hold(piece);
             if (!piece.isEmpty()) {
                 showInBuffer(piece);
-                lastData = scriptClock().now();
-            } else if (!isCancelled() && scriptClock().now() - lastData > idlePeriod * 1000) {
+            } else if (!isCancelled() && scriptClock().now() - m_lastData > idlePeriod * 1000) {
                 offerToCancel();
-                lastData = scriptClock().now();
+                m_lastData = scriptClock().now();
             }
         }
         finish();
-        return m_refusal.replyWith(hasOwnPrompt());
+        return replyWith(hasOwnPrompt());
     }
 
 private:

@@ -10,7 +10,7 @@ struct Awaited {
     QString prompt;
     std::optional<QString> otherPrompt = {};
     std::optional<QString> nextCommand = {}; ///< none: this is the last line
-    QString sent = {}; ///< in its place, without the carriage return
+    QString sent = {}; ///< in its place, without the carriage return; nothing for a password, which has no echo
     bool isExtraction = false; ///< other scripts may dial, hang up, or wait to be called back
 };
 
@@ -20,6 +20,7 @@ struct Reply {
     bool overlayDenied = false;
     bool overlayInUse = false;
     bool isShutOut = false; ///< one of the two, and the switch is back at its ">"
+    bool isUncertain = false; ///< the print may lack something, or the switch has not understood the command
 };
 
 // Each wait returns when a prompt has come, the switch has refused an overlay, or the run is cancelled. What it takes

@@ -76,6 +76,8 @@ void Sender::SendToSwitch(const QString &text, bool asciiDelay)
     }
 
     const QByteArray bytes = toAnsi(text);
+    if (bytes.endsWith('\r') && m_isUserTyping)
+        sendKeys("\r");
     if (!gap) {
         target->send(bytes);
         return;
@@ -84,6 +86,20 @@ void Sender::SendToSwitch(const QString &text, bool asciiDelay)
         target->send(QByteArray(1, character));
         Pause(*gap);
     }
+}
+
+void Sender::wakeSwitch()
+{
+    ++m_extraReturns;
+    m_isUserTyping = false;
+    SendToSwitch(u"\r"_s);
+}
+
+void Sender::sendKeys(const QByteArray &keys)
+{
+    line().send(keys);
+    m_extraReturns += static_cast<int>(keys.count('\r'));
+    m_isUserTyping = !keys.endsWith('\r');
 }
 
 void Sender::Pause(double length)

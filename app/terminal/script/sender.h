@@ -14,6 +14,9 @@ public:
     /// Or rlogin, whichever was opened last.
     virtual Line &telnet() = 0;
     virtual Line &ssh() = 0;
+
+    /// What was wrong with characters received since the extraction began, a line for each kind of fault.
+    virtual QStringList receiveErrors() const = 0;
 };
 
 /// Sends to the switch and waits. Events run during every wait, and every wait ends when the run is cancelled.
@@ -23,6 +26,7 @@ public:
 
     /// The transport of the current connection.
     Line &line() const;
+    QStringList receiveErrors() const { return m_lines.receiveErrors(); }
 
     /// What a line has brought, as display, search and capture are to see it: without the NULs that a switch pads with,
     /// and cut to seven bits if the user wants that.
@@ -33,6 +37,13 @@ public:
 
     /// No line end is added. With the delay the characters go one by one. Says nothing of a failure.
     void SendToSwitch(const QString &text, bool asciiDelay = false);
+
+    /// A carriage return that belongs to no command: it is to wake the switch.
+    void wakeSwitch();
+    /// Keys of the user, at any time. What they have begun to type is ended before the next command.
+    void sendKeys(const QByteArray &keys);
+    /// How many returns have gone out beside the commands. The switch answers each with one more prompt.
+    int extraReturns() const { return m_extraReturns; }
 
     // Lengths are milliseconds, and 0 means 100.
 
@@ -49,6 +60,9 @@ public:
     /// The shell in front of the switch, behind SSH, has had its command, or a script gives it.
     bool bLoginSent = false;
 
+    /// The switch sends back what it is sent.
+    bool hasEcho = false;
+
 private:
     void pauseUntil(const Clock::Condition &done, double length);
     Line *lineToSendOn() const;
@@ -58,6 +72,8 @@ private:
     Lines &m_lines;
     const Console &m_console;
     bool m_programEnds = false;
+    int m_extraReturns = 0;
+    bool m_isUserTyping = false; ///< without Enter so far
 };
 
 /// A number of the section "Properties" in the settings store.

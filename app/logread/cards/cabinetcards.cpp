@@ -1,9 +1,10 @@
 #include "app/logread/cards/cabinetcards.h"
 
+#include "app/common/cabinets.h"
+#include "app/common/outoforder.h"
 #include "app/common/questions.h"
 #include "app/common/referencedata.h"
 #include "app/common/state/slottexts.h"
-#include "app/common/words.h"
 #include "app/logread/cards/ipecards.h"
 #include "app/refdata/predicates.h"
 #include "platform/text/text.h"
@@ -12,6 +13,7 @@
 #include <array>
 #include <optional>
 #include <span>
+#include <vector>
 
 using namespace Qt::StringLiterals;
 
@@ -64,9 +66,7 @@ void CabinetReader::readCard(const CardAnswer &found)
 
     QString text = cardTextOf(found.answer);
     if (text == SlotText::NoCode)
-        warnAbout(m_site.glbErrors,
-            u"The card in %1 is not identified\r"
-            "    Its slots and licenses may be missing from the system report"_s.arg(cabinetPlace(number)));
+        warnOutOfOrder(m_site.glbErrors, {cabinetPlace(number)}, u"these cards and their ports");
     if (number % 10 == 9)
         text = replaceAll(text, m_codes.SlotNineCardCode, m_codes.SlotNineVariantCode);
     if (isInTripleSlot(number))
@@ -94,9 +94,8 @@ bool CabinetReader::isVocalane(int slot)
     if (!CheckElanAml(m_site.glbRelease, m_site.glbCabinetSlots, m_site.glbIoDevices, m_vocalaneFound, slot))
         return false;
     if (slot % 10 != 0)
-        return askVocalaneInTwoSlots(slot, m_site.glbQuestionLog);
-    const QString cabinet = slot == 10 ? u"the main Cabinet"_s : u"Cabinet #%1"_s.arg(slot / 10 - 1);
-    return askAndLog(u"Is there a Vocalane configured in slot 10 of %1 ?"_s.arg(cabinet), m_site.glbQuestionLog);
+        return askVocalaneInTwoSlots(slot % 10, cabinetName(cabinetOf(slot)), m_site.glbQuestionLog);
+    return askAndLog(u"Is there a Vocalane configured in %1 ?"_s.arg(cabinetPlace(slot)), m_site.glbQuestionLog);
 }
 
 void CabinetReader::store(const IpeCard &card, tCabinetSlot &slot)
@@ -153,32 +152,21 @@ void CabinetReader::settleTripleCard()
             u"ERROR: Unrecognized configuration: Slot 4, 5 and 6 should report a 48 ports digital Line-Card"_s);
 }
 
-/// Lets the cards of a width take the slots behind them.
-void coverSlots(int width, const QString &failure, LoadedSite &site)
+void coverCabinetSlots(int cabinet, LoadedSite &site)
 {
-    QList<tCabinetSlot> &slots = site.glbCabinetSlots;
-    for (int number = 1; number + width <= slots.size(); ++number) {
-        const tCabinetSlot &card = slots[number];
-        if (card.iNotFree != width || number % 10 == 0)
-            continue;
-        const std::span behind(&slots[number + 1], width - 1);
-        const bool endsInSlot10 = width == 2 && number == 9; // where a serial link may be noted, too
-        const auto isFree = [endsInSlot10](const tCabinetSlot &slot) {
-            return slot.sSlotKind == SlotText::Free && (slot.iNotFree == 0 || endsInSlot10);
-        };
-        const auto isSameCard = [&card](const tCabinetSlot &slot) {
-            return slot.sCardCode == card.sCardCode && slot.iNotFree == card.iNotFree;
-        };
-        if (!std::ranges::all_of(behind, isFree) && !std::ranges::all_of(behind, isSameCard)) {
-            site.glbErrors.append(failure.arg(number % 10).arg(number / 10));
-            continue;
-        }
-        for (tCabinetSlot &slot : behind) {
-            slot.sSlotKind = SlotText::Ipe;
-            slot.iNotFree = 0;
-            slot.sCardCode = SlotText::Covered;
-        }
+    const int first = 10 * cabinet + 1;
+    const auto slots = std::span(site.glbCabinetSlots).subspan(first, 10);
+    std::vector<CardSlot> cards;
+    for (tCabinetSlot &slot : slots) {
+        const bool isLast = &slot == &slots.back(); // where a serial link may be noted, too
+        cards.push_back(
+            {slot.sCardCode, slot.iNotFree, slot.sSlotKind == SlotText::Free && (slot.iNotFree == 0 || isLast)});
     }
+    coverSlots(
+        cards, [first](int index) { return cabinetPlace(first + index); }, site.glbErrors);
+    for (tCabinetSlot &slot : slots)
+        if (slot.sCardCode == SlotText::Covered)
+            slot.sSlotKind = SlotText::Ipe;
 }
 
 }
@@ -192,13 +180,6 @@ void ReadCabinetIpeCards(const QString &logFile, const DataPaths &paths, const P
             cabinets.readCard(*found);
         cabinets.settleTripleCard();
     });
-
-    const QString failure =
-        u"ERROR: Unrecognized configuration: %1 Width card on slot  %3 (Cabinet %4) must be followed by %2"_s;
-    coverSlots(2, failure.arg(u"Dual"_s, u"1 FREE slot"_s), site);
-    coverSlots(3, failure.arg(u"Triple"_s, u"two FREE slots"_s), site);
-    // The last slot of a cabinet has none behind it.
-    for (int slot = 0; slot < site.glbCabinetSlots.size(); slot += 10)
-        if (site.glbCabinetSlots[slot].iNotFree == 2)
-            site.glbCabinetSlots[slot].iNotFree = 1;
+    for (int cabinet = 0; cabinet < int(site.glbCabinets.size()); ++cabinet)
+        coverCabinetSlots(cabinet, site);
 }

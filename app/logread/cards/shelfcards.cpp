@@ -8,10 +8,9 @@
 #include "app/refdata/predicates.h"
 #include "platform/text/text.h"
 
-#include <algorithm>
 #include <QRegularExpression>
 #include <QSet>
-#include <span>
+#include <vector>
 
 using namespace Qt::StringLiterals;
 
@@ -138,37 +137,16 @@ void ShelfReader::warnOfOthers() const
             "    Please, extract the file again"_s.arg(modules.join(u", ")));
 }
 
-/// Lets the wide cards of a shelf take the slots behind them, as far as there are any.
-void coverSlots(int number, tShelf &shelf, QStringList &errors)
+void coverShelfSlots(int number, tShelf &shelf, QStringList &errors)
 {
-    const int count = int(shelf.aSlots.size());
-    for (int slot = 0; slot < count; ++slot) {
-        tShelfSlot &card = shelf.aSlots[slot];
-        card.iSlotState = std::min(card.iSlotState, count - slot);
-        if (card.iSlotState < 2)
-            continue;
-        const auto behind = std::span(shelf.aSlots).subspan(slot + 1, card.iSlotState - 1);
-        const bool isDual = card.iSlotState == 2;
-        const auto isRoom = [&](const tShelfSlot &next) {
-            // As in cabinets, the slots behind a 48-port card may answer without a card.
-            const bool isAnswer = !isDual && next.sCard == trimBlanks(SlotText::Blank);
-            return next.sCard == card.sCard || next.sCard == SlotText::Unequipped || isAnswer;
-        };
-        if (!std::ranges::all_of(behind, isRoom)) {
-            const QString failure =
-                u"ERROR: Unrecognized configuration: %1 Width card on slot %2 (Shelf # %3) must be followed by %4"_s;
-            errors.append(failure.arg(isDual ? u"Dual"_s : u"Triple"_s)
-                              .arg(slot)
-                              .arg(number)
-                              .arg(isDual ? u"1 FREE slot"_s : u"two FREE slots"_s));
-            continue;
-        }
-        for (tShelfSlot &next : behind) {
-            next.iSlotState = 0;
-            next.sCard = SlotText::Covered;
-            next.sCardName = SlotText::Unequipped;
-        }
-    }
+    std::vector<CardSlot> cards;
+    for (tShelfSlot &slot : shelf.aSlots)
+        cards.push_back({slot.sCard, slot.iSlotState, slot.sCard == SlotText::Unequipped});
+    coverSlots(
+        cards, [number](int slot) { return u"slot %1 (Shelf # %2)"_s.arg(slot).arg(number); }, errors);
+    for (tShelfSlot &slot : shelf.aSlots)
+        if (slot.sCard == SlotText::Covered)
+            slot.sCardName = SlotText::Unequipped;
 }
 
 }
@@ -194,5 +172,5 @@ void ReadShelfCards(const QString &logFile, const DataPaths &paths, const PartCo
         shelves.warnOfOthers();
     });
     for (int shelf = 0; shelf < site.glbShelves.size(); ++shelf)
-        coverSlots(shelf, site.glbShelves[shelf], site.glbErrors);
+        coverShelfSlots(shelf, site.glbShelves[shelf], site.glbErrors);
 }

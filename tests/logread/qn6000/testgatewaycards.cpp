@@ -121,11 +121,11 @@ void TestGatewayCards::wideCards()
     QCOMPARE(slots[2].sCard, u"========"_s);
     QCOMPARE(slots[10].sCard, u"========"_s);
     QCOMPARE(slots[10].iSlotsUsed, 0);
+    QCOMPARE(slots[23].iSlotsUsed, 1); // there is none behind it
     const QString warning =
         u"ERROR: Unrecognized configuration: Dual Width card on slot %1 must be followed by 1 FREE slot"_s;
     QCOMPARE(m_site.glbErrors,
-        QStringList({warning.arg(u"3 (Media Gateway 000)"), warning.arg(u"7 (Media Gateway Expansion 000)"),
-            warning.arg(u"23 (Media Gateway Expansion 000)")}));
+        QStringList({warning.arg(u"3 (Media Gateway 000)"), warning.arg(u"7 (Media Gateway Expansion 000)")}));
 }
 
 void TestGatewayCards::unknownPlaces()

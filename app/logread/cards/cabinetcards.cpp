@@ -156,7 +156,7 @@ void coverCabinetSlots(int cabinet, LoadedSite &site)
 {
     const int first = 10 * cabinet + 1;
     const auto slots = std::span(site.glbCabinetSlots).subspan(first, 10);
-    std::vector<CardSlot> cards;
+    std::vector<SlotWidth> cards;
     for (tCabinetSlot &slot : slots) {
         const bool isLast = &slot == &slots.back(); // where a serial link may be noted, too
         cards.push_back(

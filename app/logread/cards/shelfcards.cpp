@@ -23,6 +23,11 @@ QString numberBehind(const QString &line, QLatin1StringView word)
     return digits.match(line, line.indexOf(word, 0, Qt::CaseInsensitive) + word.size()).captured();
 }
 
+QString moduleName(int number)
+{
+    return u"IPE Module #%1"_s.arg(number);
+}
+
 class ShelfReader {
 public:
     ShelfReader(const DataPaths &paths, const PartCodes &codes, LoadedSite &site)
@@ -35,10 +40,10 @@ public:
     void readCard(const QString &line);
     void endShelf();
 
-    /// Takes an error code in place of the cards.
+    /// Takes a refusal in place of the cards. Slots that nobody knows must not pass for free ones.
     void refuseShelf();
 
-    /// Warns of modules in use whose cards the extraction did not ask for, or the switch did not tell.
+    /// Warns of modules in use that are out of order, and of those whose cards the extraction did not ask for.
     void warnOfOthers() const;
 
 private:
@@ -92,17 +97,16 @@ void ShelfReader::readCard(const QString &line)
         return;
     const int number = toInt32(toNumber(numberBehind(line, "CARD"_L1)));
     tShelfSlot &slot = checkedItem(m_shelf->aSlots, number);
-    if (!line.contains("=>"_L1))
-        throw Error(Error::InvalidArgument);
-
     constexpr int lastOfFirstHalf = 7;
     if (number > m_emptySlot + 1 && m_emptySlot != lastOfFirstHalf)
         askVocalane(u"in");
 
     const QString text = cardTextOf(line);
+    const QString place = u"slot %1 of Shelf#%2"_s.arg(number).arg(m_number);
+    if (text == SlotText::NoCode)
+        warnOutOfOrder(m_site.glbErrors, {place}, u"these cards and their ports");
     m_emptySlot = text.isEmpty() ? number : 0;
-    const IpeCard card = m_finder.find(text.isEmpty() ? SlotText::Blank : text,
-        {.text = u"slot %1 of Shelf#%2"_s.arg(number).arg(m_number), .isOnShelf = true});
+    const IpeCard card = m_finder.find(text.isEmpty() ? SlotText::Blank : text, {.text = place, .isOnShelf = true});
     slot.iSlotState = card.slotsUsed;
     slot.sCard = trimBlanks(card.code);
     slot.sCardName = card.isListed ? card.name : u"Not Available"_s;
@@ -120,17 +124,26 @@ void ShelfReader::endShelf()
 
 void ShelfReader::refuseShelf()
 {
-    if (!m_hasCards)
-        m_listed.remove(m_number);
+    if (!m_shelf || m_hasCards)
+        return;
+    m_shelf->bInCalculation = false;
+    m_shelf = nullptr;
+    warnOutOfOrder(m_site.glbErrors, {moduleName(m_number)}, u"their cards and free slots");
 }
 
-/// The extraction learns from LD 97 which modules there are. Where that is refused, it asks for none.
 void ShelfReader::warnOfOthers() const
 {
     QStringList modules;
-    for (int number = 0; number < m_site.glbShelves.size(); ++number)
-        if (m_site.glbShelves[number].bInCalculation && !m_listed.contains(number))
+    for (int number = 0; number < m_site.glbShelves.size(); ++number) {
+        if (!m_site.glbShelves[number].bInCalculation)
+            continue;
+        if (m_site.glbSilentControllers.contains(number))
+            warnOutOfOrder(
+                m_site.glbErrors, {u"Controller of "_s + moduleName(number)}, u"the codes of these controllers");
+        if (!m_listed.contains(number))
             modules.append(u'#' + QString::number(number));
+    }
+    // The extraction learns from LD 97 which modules there are. Where that is refused, it asks for none.
     if (!modules.isEmpty())
         warnAbout(m_site.glbErrors,
             u"The LOG file lacks the cards of IPE Module %1 - All slots count as free\r"

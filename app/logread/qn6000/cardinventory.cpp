@@ -47,9 +47,8 @@ QString FindInventoryCard(const QStringList &inventory, const tGatewayShelf &gat
 void AssignGatewayProcessorCards(LoadedSite &site)
 {
     if (std::ranges::any_of(site.glbInventoryLines, isRefusal))
-        warnAbout(site.glbErrors,
-            u"The inventory of cards is not available\r"
-            "    Utility cards of Media Gateways are missing from the system report");
+        warnOutOfOrder(site.glbErrors, {u"Inventory of cards"_s},
+            u"the utility cards and power supplies of Media Gateways, and which of these are BG3510");
     for (tGatewayShelf &gateway : site.glbGatewayShelves) {
         const auto find = [&](QStringView kind) { return FindInventoryCard(site.glbInventoryLines, gateway, kind); };
         const QString processor = find(u"MGU");

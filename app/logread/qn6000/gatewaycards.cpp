@@ -1,6 +1,7 @@
 #include "app/logread/qn6000/gatewaycards.h"
 
 #include "app/common/cabinets.h"
+#include "app/common/outoforder.h"
 #include "app/common/questions.h"
 #include "app/common/state/codes.h"
 #include "app/common/state/slottexts.h"
@@ -66,6 +67,8 @@ void readCard(const CardAnswer &found, const CardTn &tn, tGatewayShelf &gateway,
         makeSsc(gateway);
 
     QString text = cardTextOf(found.answer);
+    if (text == SlotText::NoCode && isUp(gateway))
+        warnOutOfOrder(site.glbErrors, {u"Card "_s + slotPosition(gateway, number)}, u"these cards and their ports");
     if (text.isEmpty())
         text = isVocalane(gateway, number, site) ? SlotText::Vocalane : SlotText::Blank;
     const IpeCard card = cards.find(text, {gatewayPlace(number), boxTitle(gateway)}, cardKinds());
@@ -99,23 +102,29 @@ void coverGatewaySlots(int first, tGatewayShelf &gateway, QStringList &errors)
 
 }
 
-void ReadGatewayDaughterboards(const QString &logFile, const PartCodes &codes, QList<tGatewayShelf> &gateways)
+void ReadGatewayDaughterboards(const QString &logFile, const PartCodes &codes, LoadedSite &site)
 {
     readLog(logFile, 536, [&](LogFile &log) {
         log.seekSection(u"IDCMGC", u"identify MGC Cards and Daoughterboards");
         int boards = 0; // since the last controller, which is named first
         for (auto found = nextCardAnswer(log); found && !found->slot.isEmpty(); found = nextCardAnswer(log)) {
             const CardTn tn(found->slot);
-            tGatewayShelf *gateway = findGateway(gateways, tn);
+            tGatewayShelf *gateway = findGateway(site.glbGatewayShelves, tn);
             if (!gateway)
                 continue;
             const QString text = partCodeBehind(cardKinds(), cardTextOf(found->answer), codes);
             const QString card = nameTokensOnly(text.left(8).leftJustified(8));
+            const bool isSilent = card == SlotText::NoCode;
             if (tn.card.isEmpty()) {
                 gateway->aSlots[0].sCard = card;
                 gateway->aSlots[0].iSlotsUsed = 1;
                 boards = 0;
-            } else if (const int port = controllerPort(log, tn.card); card != SlotText::NoCode) {
+                if (isSilent && isUp(*gateway))
+                    warnOutOfOrder(site.glbErrors, {u"Controller of Media Gateway "_s + tn.gateway()},
+                        u"these cards and their ports");
+            } else if (const int port = controllerPort(log, tn.card); isSilent) {
+                gateway->aSilentPorts.append(port);
+            } else {
                 if (boards == std::ssize(gateway->aDaughterboards))
                     log.fail(u"LD 32 (x4): More than two Daughterboards found on Media Gateway "_s + tn.gateway());
                 gateway->aDaughterboards[boards++] = {.sCard = card, .iPort = port};

@@ -49,8 +49,15 @@ void TestGateways::links()
     ReadGatewayLinks(log.path(), gateways, warnings);
     QCOMPARE(states(), QList<int>({1, 1, 1, 2, 2}));
     QCOMPARE(warnings,
-        QStringList{u"WARNING: Media Gateway #8 1 link is down (TN = 008 1)\r"
-                    "    This module configuration will be excluded from the system report"_s});
+        (QStringList{u"WARNING: Media Gateway #8 1 link is down (TN = 008 1)\r"
+                     "    This module configuration will be excluded from the system report"_s,
+            u"WARNING: Out of order: Media Gateway 012 0\r"
+            "    Missing from report and order: these gateways with their cards"_s}));
+
+    // The last states stay where the switch does not tell them.
+    ReadGatewayLinks(MarkedLog({{"LINKS", "STAT IPL\nNPR327"}}).path(), gateways, warnings);
+    QCOMPARE(states(), QList<int>({1, 1, 1, 2, 2}));
+    QCOMPARE(warnings.size(), 3);
 }
 
 void TestGateways::linkFailures_data()

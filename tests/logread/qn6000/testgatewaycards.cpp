@@ -79,6 +79,7 @@ void TestGatewayCards::cards()
     QTEST(slot.sCard, "card");
     QTEST(slot.sUnusedPorts, "unusedPorts");
     QVERIFY(slot.iSlotsUsed > 0);
+    QCOMPARE(m_site.glbErrors.filter(u": Card 004 1 03\r"_s).size(), slot.sCard == u"NPR CODE" ? 1 : 0);
 }
 
 void TestGatewayCards::emptySlots_data()
@@ -152,13 +153,16 @@ void TestGatewayCards::daughterboards()
     const MarkedLog log({{"IDCMGC",
         "IDC 004 0\n=> QBGC01AA 0001\nIDC 004 0 0\n=> QBDB96AA\nIDC 004 0 12\nNPR0011\nIDC 004 0 13\n=> QBDB96A*\n"
         "IDC 004 1\nNPR0011\nIDC 004 1 11\n=> QBDB96AA\nIDC\nIDC 004 1\n=> QBGC01AA"}});
-    ReadGatewayDaughterboards(log.path(), m_codes, gateways);
+    ReadGatewayDaughterboards(log.path(), m_codes, m_site);
     QCOMPARE(gateways[0].aSlots[0].sCard, u"QBGC01AA"_s);
     QCOMPARE(gateways[0].aDaughterboards[0].iPort, 0);
     QCOMPARE(gateways[0].aDaughterboards[1].iPort, 13);
     QCOMPARE(gateways[0].aDaughterboards[1].sCard, u"QBDB96A "_s);
     QCOMPARE(gateways[1].aSlots[0].sCard, u"NPR CODE"_s);
     QCOMPARE(gateways[1].aDaughterboards[0].iPort, 11);
+    QCOMPARE(gateways[0].aSilentPorts, QList{12});
+    QCOMPARE(m_site.glbErrors.size(), 1);
+    QVERIFY(m_site.glbErrors[0].contains(u": Controller of Media Gateway 004 1\r"_s));
 }
 
 void TestGatewayCards::daughterboardFailures_data()
@@ -175,7 +179,7 @@ void TestGatewayCards::daughterboardFailures()
 {
     QFETCH(QByteArray, lines);
     const MarkedLog log({{"IDCMGC", lines}});
-    QTEST(failureOf([&] { ReadGatewayDaughterboards(log.path(), m_codes, m_site.glbGatewayShelves); }), "failure");
+    QTEST(failureOf([&] { ReadGatewayDaughterboards(log.path(), m_codes, m_site); }), "failure");
 }
 
 /// The last card of a kind counts. Power supplies belong to a utility card.

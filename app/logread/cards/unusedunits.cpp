@@ -1,6 +1,8 @@
 #include "app/logread/cards/unusedunits.h"
 
+#include "app/common/outoforder.h"
 #include "app/common/state/codes.h"
+#include "app/common/state/slottexts.h"
 #include "app/common/words.h"
 #include "app/logread/cards/ipecards.h"
 #include "app/refdata/predicates.h"
@@ -8,6 +10,8 @@
 
 #include <algorithm>
 #include <QHash>
+#include <QMap>
+#include <QRegularExpression>
 #include <QSet>
 
 using namespace Qt::StringLiterals;
@@ -79,13 +83,35 @@ QHash<QString, clsLCunusedPorts *> cardsByPlace(const CardList &cards)
     return places;
 }
 
-void identify(clsLCunusedPorts &card, const QString &cardText, const PortCards &portCards, const PartCodes &codes)
+void setType(clsLCunusedPorts &card, const QString &cardText, const PortCards &portCards, const PartCodes &codes)
 {
     card.QBCode = nameTokensOnly(ExtractPartCode(cardText, {}, codes)).left(6).leftJustified(6);
     const auto ports = findPortCard(portCards, card.QBCode);
     card.CardType = ports ? ports->type : u"OTHER"_s;
     if (ports)
         card.Capacity = ports->capacity;
+}
+
+/// Cards by the numbers of their slots: "4 0 3", "25". One print writes "025" where the other has "25".
+using CardsBySlot = QMap<QString, clsLCunusedPorts *>;
+
+QString plainSlot(QString slot)
+{
+    static const QRegularExpression zeros(u"\\b0+(?=[0-9])"_s);
+    return slot.remove(zeros);
+}
+
+/// Most switches are asked for all IPE cards once more. What a card refuses here it may tell there; the readers of that
+/// print warn of those that don't.
+void identifyAgain(
+    LogFile &log, const CardsBySlot &silent, const std::function<void(clsLCunusedPorts &, QString)> &identify)
+{
+    while (const auto found = nextCardAnswer(log)) {
+        const QString text = cardTextOf(found->answer);
+        clsLCunusedPorts *card = silent.value(plainSlot(found->slot));
+        if (card && !text.isEmpty() && text != SlotText::NoCode)
+            identify(*card, text);
+    }
 }
 
 /// One of the two prints of unused units.
@@ -144,7 +170,7 @@ void ReadUnconfiguredUnits(const QString &logFile, int systemSize, QList<tUnconf
 }
 
 void ReadNonIpeCards(const QString &logFile, const QList<tUnconfiguredUnit> &units, const DataPaths &paths,
-    const PartCodes &codes, SiteCards &site)
+    const PartCodes &codes, LoadedSite &site)
 {
     CardList &cards = site.glbUnusedPortCards;
     cards.clear();
@@ -153,7 +179,11 @@ void ReadNonIpeCards(const QString &logFile, const QList<tUnconfiguredUnit> &uni
 
     readLog(logFile, 215, [&](LogFile &log) {
         const PortCards portCards = readPortCards(paths);
+        const auto identify = [&](clsLCunusedPorts &card, const QString &text) {
+            setType(card, text, portCards, codes);
+        };
         const auto places = cardsByPlace(cards);
+        CardsBySlot silent;
         log.seekSection(u"IDC1", u"identify Non-IPE Cards");
         while (const auto found = nextCardAnswer(log)) {
             if (found->slot.isEmpty())
@@ -161,8 +191,16 @@ void ReadNonIpeCards(const QString &logFile, const QList<tUnconfiguredUnit> &uni
             clsLCunusedPorts *card = places.value(found->slot);
             if (!card)
                 log.fail(u"Error in IDC1 section: %1 does not have unused 500 units"_s.arg(found->slot));
-            identify(*card, cardTextOf(found->answer), portCards, codes);
+            const QString text = cardTextOf(found->answer);
+            identify(*card, text);
+            if (text == SlotText::NoCode)
+                silent.insert(plainSlot(found->slot), card);
         }
+        if (log.findSection(u"IDC2"))
+            return identifyAgain(log, silent, identify);
+        for (const clsLCunusedPorts *card : std::as_const(silent))
+            warnOutOfOrder(
+                site.glbErrors, {u"Card "_s + card->SlotNumber}, u"the kind and number of their spare ports");
     });
 }
 

@@ -90,7 +90,9 @@ void TestCabinetCards::card_data()
     QTest::newRow("command without slot") << "IDC\n=> QBDL01AA 000201"_ba << QString();
     QTest::newRow("slot nine") << "IDC 9\n=> QBNA01AA 000201\nIDC 8\n=> QBNA01AA 000202"_ba
                                << u"8 QBNA01AA 1, 9 QBNA02AA 1"_s;
-    QTest::newRow("no cabinet") << "IDC 21\n=> QBDL01AA"_ba << u"247 Unrecognized IPE configuration detected"_s;
+    QTest::newRow("no cabinet") << "IDC 21\n=> QBDL01AA"_ba
+                                << u"WARNING: Out of order: Cabinet #2\r"
+                                   "    Missing from report and order: all their cards"_s;
     QTest::newRow("no such slot") << "IDC 51\n=> QBDL01AA"_ba << u"247 Subscript out of range"_s;
     QTest::newRow("free slot") << "IDC 7\n=> QBDL01AA"_ba
                                << u"247 Configuration not recognized : IPE card slot #7 stored as non-IPE Card slot"_s;
@@ -211,6 +213,13 @@ void TestCabinetCards::tripleCard()
     init();
     QCOMPARE(read("IDC 4\n=> QBDL01AA\nIDC 5\n=> QBDL01AA\nIDC 6\n=> QBDL01AA"),
         u"4 QBDL01AA 1, 5 QBDL01AA 1, 6 QBDL01AA 1"_s);
+
+    init();
+    QVERIFY(read("IDC 4\nNPR506\nIDC 5\n=> QBDL48AA 1\nIDC 6\n=> QBDL48AA 1")
+                .startsWith(u"4 QBDL48xx 1, 5 ======== 1, 6 ======== 1, WARNING"));
+    init();
+    QVERIFY(read("IDC 4\nNPR506\nIDC 5\nNPR506\nIDC 6\nNPR506")
+                .startsWith(u"4 NPR CODE 1, 5 NPR CODE 1, 6 NPR CODE 1, WARNING"));
 
     init();
     QCOMPARE(read("IDC 4\n=> QBDL48AA 1\nIDC 5\n=> QBDL01AA 1"),

@@ -140,13 +140,14 @@ void CabinetReader::settleTripleCard()
     std::ranges::replace(m_answers, SlotText::NoCode, known == m_answers.end() ? std::nullopt : *known);
     auto &[first, second, third] = m_answers;
 
-    if (isCard48(first)) {
-        const bool othersFree = slots[5].sSlotKind == SlotText::Free && slots[6].sSlotKind == SlotText::Free;
-        const bool othersBlank = slots[5].sCardCode == SlotText::Blank && slots[6].sCardCode == SlotText::Blank;
-        if (othersFree)
+    const auto isFree = [](const tCabinetSlot &slot) { return slot.sSlotKind == SlotText::Free; };
+    const auto showsNoCard = [&](const tCabinetSlot &slot) {
+        return isFree(slot) || slot.sCardCode == SlotText::Blank || slot.sCardCode == SlotText::NoCode;
+    };
+    if (isCard48(first) && showsNoCard(slots[5]) && showsNoCard(slots[6])) {
+        second = third = first;
+        if (isFree(slots[5]) || isFree(slots[6]))
             slots[4].iNotFree = 3;
-        if (othersFree || othersBlank)
-            second = third = first;
     }
     if (first && first == second && first == third && (isCard48(first) || !findCardDescription(m_engCodes, *first)))
         MarkTripleSlotCard(m_codes, slots);

@@ -101,15 +101,35 @@ QString plainSlot(QString slot)
     return slot.remove(zeros);
 }
 
-/// Most switches are asked for all IPE cards once more. What a card refuses here it may tell there; the readers of that
-/// print warn of those that don't.
-void identifyAgain(
-    LogFile &log, const CardsBySlot &silent, const std::function<void(clsLCunusedPorts &, QString)> &identify)
+/// Makes of a card what the switch says of it.
+using Identify = std::function<void(clsLCunusedPorts &card, const QString &cardText)>;
+
+/// Gives back the cards that are silent.
+CardsBySlot identifyCards(LogFile &log, const CardList &cards, const Identify &identify)
+{
+    const auto places = cardsByPlace(cards);
+    CardsBySlot silent;
+    while (const auto found = nextCardAnswer(log)) {
+        if (found->slot.isEmpty())
+            continue;
+        clsLCunusedPorts *card = places.value(found->slot);
+        if (!card)
+            log.fail(u"Error in IDC1 section: %1 does not have unused 500 units"_s.arg(found->slot));
+        const QString text = cardTextOf(found->answer);
+        identify(*card, text);
+        if (text == SlotText::NoCode)
+            silent.insert(plainSlot(found->slot), card);
+    }
+    return silent;
+}
+
+/// Most switches are asked for all IPE cards once more. A card that is silent in one print may answer in the other.
+void identifyAgain(LogFile &log, CardsBySlot &silent, const Identify &identify)
 {
     while (const auto found = nextCardAnswer(log)) {
         const QString text = cardTextOf(found->answer);
-        clsLCunusedPorts *card = silent.value(plainSlot(found->slot));
-        if (card && !text.isEmpty() && text != SlotText::NoCode)
+        clsLCunusedPorts *card = text == SlotText::NoCode ? nullptr : silent.take(plainSlot(found->slot));
+        if (card && !text.isEmpty())
             identify(*card, text);
     }
 }
@@ -179,28 +199,19 @@ void ReadNonIpeCards(const QString &logFile, const QList<tUnconfiguredUnit> &uni
 
     readLog(logFile, 215, [&](LogFile &log) {
         const PortCards portCards = readPortCards(paths);
-        const auto identify = [&](clsLCunusedPorts &card, const QString &text) {
+        const Identify identify = [&](clsLCunusedPorts &card, const QString &text) {
             setType(card, text, portCards, codes);
         };
-        const auto places = cardsByPlace(cards);
-        CardsBySlot silent;
         log.seekSection(u"IDC1", u"identify Non-IPE Cards");
-        while (const auto found = nextCardAnswer(log)) {
-            if (found->slot.isEmpty())
-                continue;
-            clsLCunusedPorts *card = places.value(found->slot);
-            if (!card)
-                log.fail(u"Error in IDC1 section: %1 does not have unused 500 units"_s.arg(found->slot));
-            const QString text = cardTextOf(found->answer);
-            identify(*card, text);
-            if (text == SlotText::NoCode)
-                silent.insert(plainSlot(found->slot), card);
+        CardsBySlot silent = identifyCards(log, cards, identify);
+        const bool isAskedAgain = log.findSection(u"IDC2"); // whose reader warns of the cards that do not answer
+        if (isAskedAgain)
+            identifyAgain(log, silent, identify);
+        for (clsLCunusedPorts *card : std::as_const(silent)) {
+            card->Capacity = 0; // nobody knows what its ports are for
+            if (!isAskedAgain)
+                warnOutOfOrder(site.glbErrors, {u"Card "_s + card->SlotNumber}, u"their spare ports");
         }
-        if (log.findSection(u"IDC2"))
-            return identifyAgain(log, silent, identify);
-        for (const clsLCunusedPorts *card : std::as_const(silent))
-            warnOutOfOrder(
-                site.glbErrors, {u"Card "_s + card->SlotNumber}, u"the kind and number of their spare ports");
     });
 }
 

@@ -93,12 +93,12 @@ NPR0011)"}});
         found.append(u"%1 %2 %3 %4 %5"_s.arg(card->SlotNumber, card->LUVUSection, card->QBCode, card->CardType)
                          .arg(card->Capacity));
     QCOMPARE(found,
-        (QStringList{u"004 0 03 500 QBWL01 DECT 32"_s, u"004 0 08 500 NPR CO OTHER 16"_s,
+        (QStringList{u"004 0 03 500 QBWL01 DECT 32"_s, u"004 0 08 500 NPR CO OTHER 0"_s,
             u"004 0 07 2000 SOMETH OTHER 16"_s, u"004 0 09 2000  DIGITAL 16"_s}));
 
     QCOMPARE(site.glbErrors,
         QStringList{u"WARNING: Out of order: Card 004 0 08\r"
-                    "    Missing from report and order: the kind and number of their spare ports"_s});
+                    "    Missing from report and order: their spare ports"_s});
     QCOMPARE(failureOf([&] { ReadNonIpeCards(log.path(), {}, m_data.paths, m_codes, site); }),
         u"215 Error in IDC1 section: 004 0 03 does not have unused 500 units"_s);
 }

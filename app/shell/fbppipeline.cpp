@@ -356,7 +356,7 @@ const Step smallSystemSteps[] = {
     {always, [](Load &l) { ReadIpCabinets(l.logFile, l.site); }},
     {always, [](Load &l) { ReadCabinetCount(l.logFile, l.site); }},
     {always, [](Load &l) { ReadUnusedCardSlots(l.logFile, l.site.glbCabinetSlots); }},
-    {withCequ, [](Load &l) { ReadCabinetLoops(l.site.glbLoops, l.site.glbCabinetSlots); }},
+    {withCequ, [](Load &l) { ReadCabinetLoops(l.site.glbLoops, l.site.glbCabinetSlots, l.warnings); }},
     {always, [](Load &l) { MarkSdiDchSlots(l.site.glbIoDevices, l.site.glbCabinetSlots); }},
     {always, [](Load &l) { ResolveSmallCpuType(l.logFile, l.codes, l.units, l.site); }},
     {always, [](Load &l) { ReadCabinetIpeCards(l.logFile, l.paths, l.codes, l.site); }},
@@ -371,7 +371,7 @@ const Step smallSystemSteps[] = {
     {withCequ, [](Load &l) { AskCabinetIpeApplications(l.site); }},
     {always, [](Load &l) { ReadTrunkGatewayCards(l.paths, l.codes, l.site); }},
     {always, [](Load &l) { CheckWirelessSets(l.paths, l.state, l.site); }},
-    {withMispPorts, [](Load &l) { ReadSurvivableModules(l.logFile, l.site.glbRelease, l.site.glbCabinets); }},
+    {withMispPorts, [](Load &l) { ReadSurvivableModules(l.logFile, l.site); }},
 };
 
 const Step lastSteps[] = {

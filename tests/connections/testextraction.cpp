@@ -27,6 +27,7 @@ private Q_SLOTS:
     void untidySwitch();
     void withoutLd23();
     void withoutLd42();
+    void silentCabinet();
     void overlayConflict_data();
     void overlayConflict();
     void overlayGivenUp_data();
@@ -287,6 +288,23 @@ void TestExtraction::withoutLd42()
     const LoadOutcome load = loadCapture(files.log, CaptureFacts::of(sample));
     QCOMPARE(load.problems, QStringList());
     QCOMPARE(load.warnings.last(), u"WARNING: LD 42 / STAT is not available - SDI ports are not counted"_s);
+}
+
+/// With a trunk card in it.
+void TestExtraction::silentCabinet()
+{
+    const Files files;
+    const QString sample = u"small-older"_s;
+    {
+        Session user({.name = files.changedSwitch(sample, u"PRI  007"_s, u"PRI  047"_s)}, files.log);
+        user.expectCompletion();
+        QCOMPARE(user.run(dataExtraction), commandsOf(sample));
+    }
+    const LoadOutcome load = loadCapture(files.log, CaptureFacts::of(sample));
+    QCOMPARE(load.problems, QStringList());
+    QCOMPARE(load.warnings,
+        QStringList{u"WARNING: Out of order: Cabinet #4\r"
+                    "    Missing from report and order: all their cards"_s});
 }
 
 void TestExtraction::overlayConflict_data()

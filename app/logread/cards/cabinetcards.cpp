@@ -5,6 +5,7 @@
 #include "app/common/questions.h"
 #include "app/common/referencedata.h"
 #include "app/common/state/slottexts.h"
+#include "app/logread/cards/cabinettable.h"
 #include "app/logread/cards/ipecards.h"
 #include "app/refdata/predicates.h"
 #include "platform/text/text.h"
@@ -58,8 +59,10 @@ void CabinetReader::readCard(const CardAnswer &found)
     if (number == 0)
         return;
     tCabinetSlot &slot = checkedItem(m_site.glbCabinetSlots, number);
-    if (slot.sSlotKind == SlotText::NoCabinet)
-        throw Error::own(247, u"Unrecognized IPE configuration detected"_s);
+    if (slot.sSlotKind == SlotText::NoCabinet) {
+        warnOfSilentCabinet(cabinetOf(number), m_site.glbErrors);
+        return;
+    }
     if (slot.sSlotKind != u"DMAIL" && slot.sSlotKind != SlotText::Ipe)
         throw Error::own(
             247, u"Configuration not recognized : IPE card slot #%1 stored as non-IPE Card slot"_s.arg(found.slot));
@@ -132,15 +135,19 @@ void CabinetReader::settleTripleCard()
     const auto isCard48 = [this](const std::optional<QString> &answer) {
         return answer && answer->contains(m_codes.DigitalLineCard48Code());
     };
+    // A slot that is out of order can only belong to the card, if there is one.
+    const auto known = std::ranges::find_if(m_answers, isCard48);
+    std::ranges::replace(m_answers, SlotText::NoCode, known == m_answers.end() ? std::nullopt : *known);
     auto &[first, second, third] = m_answers;
 
-    if (isCard48(first)) {
-        const bool othersFree = slots[5].sSlotKind == SlotText::Free && slots[6].sSlotKind == SlotText::Free;
-        const bool othersBlank = slots[5].sCardCode == SlotText::Blank && slots[6].sCardCode == SlotText::Blank;
-        if (othersFree)
+    const auto isFree = [](const tCabinetSlot &slot) { return slot.sSlotKind == SlotText::Free; };
+    const auto showsNoCard = [&](const tCabinetSlot &slot) {
+        return isFree(slot) || slot.sCardCode == SlotText::Blank || slot.sCardCode == SlotText::NoCode;
+    };
+    if (isCard48(first) && showsNoCard(slots[5]) && showsNoCard(slots[6])) {
+        second = third = first;
+        if (isFree(slots[5]) || isFree(slots[6]))
             slots[4].iNotFree = 3;
-        if (othersFree || othersBlank)
-            second = third = first;
     }
     if (first && first == second && first == third && (isCard48(first) || !findCardDescription(m_engCodes, *first)))
         MarkTripleSlotCard(m_codes, slots);
@@ -152,11 +159,29 @@ void CabinetReader::settleTripleCard()
             u"ERROR: Unrecognized configuration: Slot 4, 5 and 6 should report a 48 ports digital Line-Card"_s);
 }
 
+/// The units on the cards of a cabinet are still listed when it does not answer.
+void warnOfCabinetsWithUnits(LoadedSite &site)
+{
+    QStringList cards;
+    for (const tTelephone &telephone : std::as_const(site.glbTelephoneList))
+        cards.append(telephone.sCardTn.left(3));
+    for (const auto &card : std::as_const(site.glbUnusedPortCards))
+        cards.append(card->SlotNumber);
+
+    const auto &slots = site.glbCabinetSlots;
+    for (const QString &card : std::as_const(cards)) {
+        const double slot = leadingNumber(card); // those above 50 are virtual
+        if (slot > 0 && slot < double(slots.size()) && slots[int(slot)].sSlotKind == SlotText::NoCabinet)
+            warnOfSilentCabinet(cabinetOf(int(slot)), site.glbErrors);
+    }
+}
+
+/// Lets the wide cards of a cabinet take the slots behind them.
 void coverCabinetSlots(int cabinet, LoadedSite &site)
 {
     const int first = 10 * cabinet + 1;
     const auto slots = std::span(site.glbCabinetSlots).subspan(first, 10);
-    std::vector<CardSlot> cards;
+    std::vector<SlotWidth> cards;
     for (tCabinetSlot &slot : slots) {
         const bool isLast = &slot == &slots.back(); // where a serial link may be noted, too
         cards.push_back(
@@ -180,6 +205,7 @@ void ReadCabinetIpeCards(const QString &logFile, const DataPaths &paths, const P
             cabinets.readCard(*found);
         cabinets.settleTripleCard();
     });
+    warnOfCabinetsWithUnits(site);
     for (int cabinet = 0; cabinet < int(site.glbCabinets.size()); ++cabinet)
         coverCabinetSlots(cabinet, site);
 }

@@ -26,7 +26,7 @@ QHash<QString, IpeCard> readListedCards(const DataPaths &paths)
 
 /// Whether a wide card in front of it may take a slot. It may answer for the card as well, or for none behind one of
 /// three slots. What is out of order there can only be that card.
-bool isCovered(const CardSlot &slot, const CardSlot &wideCard)
+bool isCovered(const SlotWidth &slot, const SlotWidth &wideCard)
 {
     const bool isSilent =
         slot.card == SlotText::NoCode || (wideCard.width == 3 && trimBlanks(slot.card) == trimBlanks(SlotText::Blank));
@@ -99,17 +99,17 @@ bool askVocalaneInTwoSlots(int slot, const QString &cabinet, QStringList &questi
     return askAndLog(question, questionLog, {.text = question + consequence, .title = boxTitle});
 }
 
-void coverSlots(std::span<const CardSlot> slots, const std::function<QString(int index)> &place, QStringList &errors)
+void coverSlots(std::span<const SlotWidth> slots, const std::function<QString(int index)> &place, QStringList &errors)
 {
     const int count = int(slots.size());
     for (int i = 0; i < count; ++i) {
-        const CardSlot &card = slots[i];
+        const SlotWidth &card = slots[i];
         card.width = std::min(card.width, count - i);
         if (card.width < 2)
             continue;
         const auto behind = slots.subspan(i + 1, card.width - 1);
-        if (std::ranges::all_of(behind, [&card](const CardSlot &next) { return isCovered(next, card); })) {
-            for (const CardSlot &next : behind) {
+        if (std::ranges::all_of(behind, [&card](const SlotWidth &next) { return isCovered(next, card); })) {
+            for (const SlotWidth &next : behind) {
                 next.card = SlotText::Covered;
                 next.width = 0;
             }

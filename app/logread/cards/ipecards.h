@@ -42,7 +42,7 @@ QStringList cardsIn(Modules modules, const LoadedSite &site);
 bool askVocalaneInTwoSlots(int slot, const QString &cabinet, QStringList &questionLog, const QString &boxTitle = {});
 
 /// What the slots of cabinets, shelves and media gateways have in common, each under names of its own.
-struct CardSlot {
+struct SlotWidth {
     QString &card;
     int &width; // how many slots the card takes
     bool isFree;
@@ -50,7 +50,7 @@ struct CardSlot {
 
 /// Lets wide cards take the slots behind them, as far as there are any. Those become SlotText::Covered, of width 0.
 /// Reports a card without the room it needs; the place names it: "slot 4 of Cabinet #1".
-void coverSlots(std::span<const CardSlot> slots, const std::function<QString(int index)> &place, QStringList &errors);
+void coverSlots(std::span<const SlotWidth> slots, const std::function<QString(int index)> &place, QStringList &errors);
 
 /// A card with ports, for telephones or for trunks.
 struct PortCard {

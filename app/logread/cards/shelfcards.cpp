@@ -152,7 +152,7 @@ void ShelfReader::warnOfOthers() const
 
 void coverShelfSlots(int number, tShelf &shelf, QStringList &errors)
 {
-    std::vector<CardSlot> cards;
+    std::vector<SlotWidth> cards;
     for (tShelfSlot &slot : shelf.aSlots)
         cards.push_back({slot.sCard, slot.iSlotState, slot.sCard == SlotText::Unequipped});
     coverSlots(

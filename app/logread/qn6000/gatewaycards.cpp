@@ -86,7 +86,7 @@ void readCard(const CardAnswer &found, const CardTn &tn, tGatewayShelf &gateway,
 void coverGatewaySlots(int first, tGatewayShelf &gateway, QStringList &errors)
 {
     constexpr int lastOfCabinet = 10;
-    std::vector<CardSlot> cards;
+    std::vector<SlotWidth> cards;
     for (int number = first; number < std::min(first + 10, int(gateway.aSlots.size())); ++number) {
         tGatewaySlot &slot = gateway.aSlots[number];
         const bool isFree = slot.sCard == SlotText::Free && (slot.iSlotsUsed == 0 || number == lastOfCabinet);

@@ -1,10 +1,15 @@
 #include "app/logread/qn6000/survivability.h"
 
 #include "app/common/logfile.h"
+#include "app/common/outoforder.h"
+#include "app/common/state/codes.h"
 #include "app/common/words.h"
 #include "app/logread/system/packages.h"
 #include "platform/boxes/boxes.h"
 #include "platform/text/text.h"
+
+#include <algorithm>
+#include <ranges>
 
 using namespace Qt::StringLiterals;
 
@@ -90,24 +95,31 @@ int readRole(LogFile &log, bool isPrimary, bool isSecondary)
 
 }
 
-void ReadSurvivableModules(const QString &logFile, const QString &release, std::array<tCabinet, 5> &cabinets)
+void ReadSurvivableModules(const QString &logFile, LoadedSite &site)
 {
     readLog(logFile, 518, [&](LogFile &log) {
         log.seekSection(u"SURV", u"identify Survivable modules");
         if (!log.SeekLogMarkers({u"PRT|SURV"_s})) {
-            if (leadingNumber(release.left(5)) < 25.3)
+            if (leadingNumber(site.glbRelease.left(5)) < 25.3)
                 return;
             log.fail(u"PRT SURV command in ***LOGEXTRACT##SURV*** not found - unable to identify Survivable modules");
         }
+        bool isAnswered = false;
         while (const auto line = log.nextInSection()) {
+            isAnswered |= line->contains("EXPANSION CAB"_L1, Qt::CaseInsensitive);
             const auto module = survivableModule(trimBlanks(*line).toUpper());
             if (!module)
                 continue;
             const double number = isNumeric(*module) ? toNumber(*module) : -1;
-            if (number < 0 || number >= double(cabinets.size()))
+            if (number < 0 || number >= double(site.glbCabinets.size()))
                 log.fail(u"Invalid Cabinet/MediaGateway number found in ***LOGEXTRACT##SURV*** section: "_s + *module);
-            cabinets.at(int(number)).bSurvivable = true;
+            site.glbCabinets.at(int(number)).bSurvivable = true;
         }
+        // Only the reports on the later family tell it.
+        const bool isExpected =
+            site.glbSysModel == QN && std::ranges::any_of(site.glbCabinets | std::views::drop(1), &tCabinet::lgPresent);
+        if (isExpected && !isAnswered)
+            warnOutOfOrder(site.glbErrors, {u"LD 117 / PRT SURV"_s}, u"which Media Gateways are survivable");
     });
 }
 

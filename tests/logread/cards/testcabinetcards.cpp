@@ -2,6 +2,7 @@
 #include "app/common/state/slottexts.h"
 #include "app/logread/cards/cabinetcards.h"
 #include "app/logread/cards/cabinettable.h"
+#include "app/logread/cards/ipecards.h"
 #include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/failureof.h"
@@ -10,6 +11,7 @@
 
 #include <optional>
 #include <QTest>
+#include <vector>
 
 using namespace Qt::StringLiterals;
 
@@ -28,6 +30,7 @@ private Q_SLOTS:
     void codesToSettle();
     void wideCards_data();
     void wideCards();
+    void emptySlotsBehindWideCard();
     void tripleCard();
 
 private:
@@ -90,7 +93,9 @@ void TestCabinetCards::card_data()
     QTest::newRow("command without slot") << "IDC\n=> QBDL01AA 000201"_ba << QString();
     QTest::newRow("slot nine") << "IDC 9\n=> QBNA01AA 000201\nIDC 8\n=> QBNA01AA 000202"_ba
                                << u"8 QBNA01AA 1, 9 QBNA02AA 1"_s;
-    QTest::newRow("no cabinet") << "IDC 21\n=> QBDL01AA"_ba << u"247 Unrecognized IPE configuration detected"_s;
+    QTest::newRow("no cabinet") << "IDC 21\n=> QBDL01AA"_ba
+                                << u"WARNING: Out of order: Cabinet #2\r"
+                                   "    Missing from report and order: all their cards"_s;
     QTest::newRow("no such slot") << "IDC 51\n=> QBDL01AA"_ba << u"247 Subscript out of range"_s;
     QTest::newRow("free slot") << "IDC 7\n=> QBDL01AA"_ba
                                << u"247 Configuration not recognized : IPE card slot #7 stored as non-IPE Card slot"_s;
@@ -189,6 +194,23 @@ void TestCabinetCards::wideCards()
     QTEST(read(print), "result");
 }
 
+/// Those of a card of three slots may answer without a card, in cabinets as on shelves.
+void TestCabinetCards::emptySlotsBehindWideCard()
+{
+    QStringList cards{u"QBXX03AA"_s, SlotText::Blank, SlotText::Blank, u"QBXX02AA"_s, SlotText::Blank};
+    QList<int> widths{3, 1, 1, 2, 1};
+    std::vector<SlotWidth> slots;
+    for (int slot = 0; slot < cards.size(); ++slot)
+        slots.push_back({cards[slot], widths[slot], false});
+    QStringList errors;
+    coverSlots(
+        slots, [](int slot) { return u"slot %1"_s.arg(slot); }, errors);
+    QCOMPARE(cards.mid(0, 3), (QStringList{u"QBXX03AA"_s, SlotText::Covered, SlotText::Covered}));
+    QCOMPARE(widths, (QList{3, 0, 0, 2, 1}));
+    QCOMPARE(errors,
+        QStringList{u"ERROR: Unrecognized configuration: Dual Width card on slot 3 must be followed by 1 FREE slot"_s});
+}
+
 /// The 48-port card in the slots 4 to 6.
 void TestCabinetCards::tripleCard()
 {
@@ -211,6 +233,16 @@ void TestCabinetCards::tripleCard()
     init();
     QCOMPARE(read("IDC 4\n=> QBDL01AA\nIDC 5\n=> QBDL01AA\nIDC 6\n=> QBDL01AA"),
         u"4 QBDL01AA 1, 5 QBDL01AA 1, 6 QBDL01AA 1"_s);
+
+    init();
+    QVERIFY(read("IDC 4\n=> QBDL48AA 1\nIDC 5\nNPR506\nIDC 6\n=>")
+                .startsWith(u"4 QBDL48xx 1, 5 ======== 1, 6 ======== 1, WARNING"));
+    init();
+    QVERIFY(read("IDC 4\nNPR506\nIDC 5\n=> QBDL48AA 1\nIDC 6\n=> QBDL48AA 1")
+                .startsWith(u"4 QBDL48xx 1, 5 ======== 1, 6 ======== 1, WARNING"));
+    init();
+    QVERIFY(read("IDC 4\nNPR506\nIDC 5\nNPR506\nIDC 6\nNPR506")
+                .startsWith(u"4 NPR CODE 1, 5 NPR CODE 1, 6 NPR CODE 1, WARNING"));
 
     init();
     QCOMPARE(read("IDC 4\n=> QBDL48AA 1\nIDC 5\n=> QBDL01AA 1"),

@@ -26,16 +26,24 @@ private Q_SLOTS:
 
 void TestSurvivability::modules()
 {
-    std::array<tCabinet, 5> cabinets;
-    ReadSurvivableModules(MarkedLog({{"SURV", "OVL003"}}).path(), u"25.15"_s, cabinets);
+    LoadedSite site;
+    site.glbSysModel = QN;
+    site.glbCabinets[1].lgPresent = true;
+    site.glbRelease = u"25.15"_s;
+    ReadSurvivableModules(MarkedLog({{"SURV", "OVL003"}}).path(), site);
+    site.glbRelease = u"25.30"_s;
     ReadSurvivableModules(MarkedLog({{"SURV",
                                         "=> PRT SURV\nMedia Gateway/Expansion Cabinet 1 : YES\n"
                                         "MEDIA GATEWAY/EXPANSION CABINET 2 : NO\nEXPANSION CAB4 : YES"}})
                               .path(),
-        u"25.30"_s, cabinets);
+        site);
+    const auto &cabinets = site.glbCabinets;
     QCOMPARE(QList<bool>({cabinets[0].bSurvivable, cabinets[1].bSurvivable, cabinets[2].bSurvivable,
                  cabinets[3].bSurvivable, cabinets[4].bSurvivable}),
         QList<bool>({false, true, false, false, true}));
+    QCOMPARE(site.glbErrors, QStringList());
+    ReadSurvivableModules(MarkedLog({{"SURV", "=> PRT SURV\nNPR506\n=> ****"}}).path(), site);
+    QCOMPARE(site.glbErrors.size(), 1);
 }
 
 void TestSurvivability::moduleFailures_data()
@@ -55,9 +63,10 @@ void TestSurvivability::moduleFailures()
 {
     QFETCH(QByteArray, lines);
     QFETCH(QString, failure);
-    std::array<tCabinet, 5> cabinets;
+    LoadedSite site;
+    site.glbRelease = u"25.30"_s;
     const MarkedLog log({{"SURV", lines}});
-    QCOMPARE(failureOf([&] { ReadSurvivableModules(log.path(), u"25.30"_s, cabinets); }), u"518 "_s + failure);
+    QCOMPARE(failureOf([&] { ReadSurvivableModules(log.path(), site); }), u"518 "_s + failure);
 }
 
 void TestSurvivability::geoRedundancy_data()

@@ -295,16 +295,19 @@ void TestExtraction::silentCabinet()
 {
     const Files files;
     const QString sample = u"small-older"_s;
+    const QString loop = u"PRI  007"_s;
     {
-        Session user({.name = files.changedSwitch(sample, u"PRI  007"_s, u"PRI  047"_s)}, files.log);
+        const QString another = u"PRI  047 24 ESF NO B8S DG2 00\\n  "_s;
+        Session user({.name = files.changedSwitch(sample, loop, another + loop)}, files.log);
         user.expectCompletion();
         QCOMPARE(user.run(dataExtraction), commandsOf(sample));
     }
-    const LoadOutcome load = loadCapture(files.log, CaptureFacts::of(sample));
+    CaptureFacts expected = CaptureFacts::of(sample);
+    expected.answers.append({u"Do you want to proceed"_s, u"Yes"_s});
+    const LoadOutcome load = loadCapture(files.log, expected);
     QCOMPARE(load.problems, QStringList());
-    QCOMPARE(load.warnings,
-        QStringList{u"WARNING: Out of order: Cabinet #4\r"
-                    "    Missing from report and order: all their cards"_s});
+    QCOMPARE(load.warnings.join(u'|'),
+        u"WARNING: Out of order: Cabinet #4|    Missing from report and order: all their cards"_s);
 }
 
 void TestExtraction::overlayConflict_data()

@@ -1,6 +1,5 @@
 #include "app/logread/cards/sdiports.h"
 
-#include "app/common/outoforder.h"
 #include "app/common/words.h"
 #include "platform/text/text.h"
 
@@ -62,18 +61,16 @@ void ReadSdiPorts(const QString &logFile, QList<tSdiCard> &ports, QStringList &w
         log.seekSection(u"CDR", u"read SDI Ports");
         if (!seekPortStatus(log, u"LD 42"))
             return warnOfMissingPorts(warnings, u"LD 42");
-        bool isRefused = false;
         while (const auto line = nextPortLine(log)) {
             QString text = line->left(line->indexOf("DES:"_L1)); // a description may hold anything
             const bool isPort = text.split(u' ', Qt::SkipEmptyParts).size() > 2; // not "LOOP DSBL"
-            isRefused |= !isPort && isRefusal(text);
             if (!isPort || (!text.contains("ENBL"_L1) && !text.contains("DSBL"_L1)))
                 continue;
             const bool isEsdi = text.startsWith("ESDI"_L1); // its number follows at once: "ESDI4 PORT ENBL"
             const QString kind = isEsdi ? u"ESDI"_s : takeWord(text);
             ports.append(readPort(log, u"LD 42", kind, isEsdi ? text.mid(4) : text));
         }
-        if (isRefused && ports.isEmpty())
+        if (ports.isEmpty()) // a switch has at least the one through which it was asked
             warnOfMissingPorts(warnings, u"LD 42");
     });
 }

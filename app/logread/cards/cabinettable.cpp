@@ -109,7 +109,7 @@ void openCabinet(int cabinet, int model, QList<tCabinetSlot> &cabinetSlots)
 
 void warnOfSilentCabinet(int cabinet, QStringList &warnings)
 {
-    warnOutOfOrder(warnings, {cabinetName(cabinet)}, u"all their cards and ports");
+    warnOutOfOrder(warnings, {cabinetName(cabinet)}, u"all cards and ports there");
 }
 
 void ReadCabinetCount(const QString &logFile, LoadedSite &site)

@@ -43,7 +43,7 @@ void TestSurvivability::modules()
         QList<bool>({false, true, false, false, true}));
     QCOMPARE(site.glbErrors,
         QStringList{u"WARNING: Out of order: Cabinet #2\r"
-                    "    Missing from report and order: all their cards and ports"_s});
+                    "    Missing from report and order: all cards and ports there"_s});
     ReadSurvivableModules(MarkedLog({{"SURV", "=> PRT SURV\nNPR506\n=> ****"}}).path(), site);
     QCOMPARE(site.glbErrors.size(), 2);
 }

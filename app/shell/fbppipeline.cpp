@@ -311,7 +311,7 @@ const Step largeQNSteps[] = {
     {always, [](Load &l) { ReadTrunkGatewayCards(l.paths, l.codes, l.site); }},
     {always, [](Load &l) { CheckWirelessSets(l.paths, l.state, l.site); }},
     {always, [](Load &l) { ReadCoreEquipment(l.logFile, l.paths, l.codes, l.site); }},
-    {withElnk, [](Load &l) { ReadCallServerIpAddress(l.logFile, l.site.glbElnkLines); }},
+    {withElnk, [](Load &l) { ReadCallServerIpAddress(l.logFile, l.site.glbElnkLines, l.warnings); }},
     {always, [](Load &l) { ReadInventoryCards(l.logFile, l.site.glbInventoryLines); }, "", Bar::Stays},
     {always, [](Load &l) { AssignGatewayProcessorCards(l.site); }, "", Bar::Stays},
     {withMispPorts, [](Load &l) { CountRanConPerGateway(l.logFile, l.site.glbGatewayShelves); }},

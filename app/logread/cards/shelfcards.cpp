@@ -5,6 +5,7 @@
 #include "app/common/state/slottexts.h"
 #include "app/common/words.h"
 #include "app/logread/cards/ipecards.h"
+#include "app/logread/qn6000/gateways.h"
 #include "app/refdata/predicates.h"
 #include "platform/text/text.h"
 
@@ -21,6 +22,23 @@ QString numberBehind(const QString &line, QLatin1StringView word)
 {
     static const QRegularExpression digits(u"[0-9]+"_s);
     return digits.match(line, line.indexOf(word, 0, Qt::CaseInsensitive) + word.size()).captured();
+}
+
+/// Whether units are configured on the cards of an IPE module. An empty one gives no answer, either.
+bool hasUnits(int number, const LoadedSite &site)
+{
+    QStringList cards;
+    for (const tTelephone &telephone : site.glbTelephoneList)
+        cards.append(telephone.sCardTn);
+    for (const auto &card : site.glbUnusedPortCards)
+        cards.append(card->SlotNumber);
+    return std::ranges::any_of(cards, [&](const QString &card) {
+        const CardTn tn(card);
+        return std::ranges::any_of(site.glbSuperloops, [&](const tSuperloop &superloop) {
+            return superloop.iSuperloop == leadingNumber(tn.superloop)
+                && leadingNumber(tn.shelf == u"0" ? superloop.sModule0 : superloop.sModule1) == number;
+        });
+    });
 }
 
 QString moduleName(int number)
@@ -116,6 +134,8 @@ void ShelfReader::readCard(const QString &line)
 
 void ShelfReader::endShelf()
 {
+    if (m_shelf && !m_hasCards && hasUnits(m_number, m_site))
+        refuseShelf();
     constexpr int lastSlot = 15;
     if (m_emptySlot < lastSlot)
         askVocalane(u"on");

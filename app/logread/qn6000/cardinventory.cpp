@@ -61,7 +61,7 @@ void AssignGatewayProcessorCards(LoadedSite &site)
     }
 }
 
-void ReadCallServerIpAddress(const QString &logFile, std::array<tElnkLine, 2> &links)
+void ReadCallServerIpAddress(const QString &logFile, std::array<tElnkLine, 2> &links, QStringList &warnings)
 {
     links = {};
     readLog(logFile, 523, [&](LogFile &log) {
@@ -75,5 +75,7 @@ void ReadCallServerIpAddress(const QString &logFile, std::array<tElnkLine, 2> &l
             links[side].sIpAddress = secondQuoted.match(*line).captured(1);
             side = 1;
         }
+        if (side == 0)
+            warnOutOfOrder(warnings, {u"ELAN link"_s}, u"the IP addresses of the call server");
     });
 }

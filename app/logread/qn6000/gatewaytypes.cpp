@@ -24,10 +24,11 @@ bool isGatewayLink(const QString &line, int systemSize)
     return systemSize == Small && line.startsWith(name) && line.endsWith("LINK UP"_L1);
 }
 
-/// No value: the switch refuses to list its links.
+/// No value: the switch does not list its links.
 std::optional<bool> isGatewayLinked(LogFile &log, int systemSize)
 {
-    if (const auto answer = log.next(); answer && isRefusal(*answer))
+    const auto answer = log.next();
+    if (answer && (isRefusal(*answer) || answer->startsWith(u'.'))) // the next command
         return {};
     log.putBack();
     while (const auto line = log.next()) {

@@ -152,5 +152,7 @@ void ReadGeoRedundancy(const QString &logFile, LoadedSite &site)
         site.glbGeoRedundancy = readRole(log, isPrimary, isSecondary);
         if (site.glbGeoRedundancy == Primary)
             tellOfPrimary(site.glbErrors);
+        else if (site.glbGeoRedundancy == None)
+            warnOutOfOrder(site.glbErrors, {u"Geographic redundancy"_s}, u"whether there is a second call server");
     });
 }

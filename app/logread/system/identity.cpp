@@ -1,6 +1,7 @@
 #include "app/logread/system/identity.h"
 
 #include "app/common/logfile.h"
+#include "app/common/outoforder.h"
 #include "app/common/state/codes.h"
 #include "app/common/state/generics.h"
 #include "app/common/words.h"
@@ -217,7 +218,7 @@ void ReadDongleDetails(const QString &logFile, LoadedSite &site)
             const bool known = takeLabelled(*line, u"QB SDID - 1", dongle.sDongleId1)
                 || takeLabelled(*line, u"QB SDID - 2", dongle.sDongleId2)
                 || takeManufacture(*line, dongle.dtManufactured);
-            if (!known && line->contains("014"_L1) && line->contains("OVL"_L1))
+            if (!known && isRefusal(*line))
                 warnAbout(site.glbErrors, u"Dongle ID information is not available on the System");
         }
     });

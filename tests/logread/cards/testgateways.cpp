@@ -122,7 +122,7 @@ void TestGateways::usageQuestion()
     site.glbISMs = makeLicences(m_codes);
     site.glbCabinetSlots = {{.sSlotKind = u"IPE"_s}, {.sSlotKind = u"IPE"_s, .sCardCode = card}};
     Answers answers;
-    answers.expect(u"cards below that are being used as VQT ISDN Trunks"_s, card + u"    Slot#01  in Cabinet 00"_s);
+    answers.expect(u"cards below that are being used as VQT ISDN Trunks"_s, card + u"      slot 1 of the main Cabinet"_s);
     ReadTrunkGatewayCards(m_data.paths, m_codes, site);
     QCOMPARE(site.glbVqtTrunkPorts, 30);
 }

@@ -209,9 +209,14 @@ void TestGatewayCards::callServerAddresses()
 {
     const MarkedLog log({{"ELNK",
         "ACTIVE ELNK : \"\"A\" \"10.1.1.1\"\nINACTIVE : \"B\" \"10.1.1.2\"\nELNK\nINACTIVE : \"C\" \"10.1.1.3\""}});
-    ReadCallServerIpAddress(log.path(), m_site.glbElnkLines);
+    ReadCallServerIpAddress(log.path(), m_site.glbElnkLines, m_site.glbErrors);
     QCOMPARE(m_site.glbElnkLines[0].sIpAddress, u"10.1.1.1"_s);
     QCOMPARE(m_site.glbElnkLines[1].sIpAddress, u"10.1.1.3"_s);
+    QCOMPARE(m_site.glbErrors, QStringList());
+
+    ReadCallServerIpAddress(
+        MarkedLog({{"ELNK", "=> STAT ELNK\nNPR506"}}).path(), m_site.glbElnkLines, m_site.glbErrors);
+    QCOMPARE(m_site.glbErrors.size(), 1);
 }
 
 QTEST_GUILESS_MAIN(TestGatewayCards)

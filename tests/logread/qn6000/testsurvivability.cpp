@@ -93,6 +93,7 @@ void TestSurvivability::geoRedundancy_data()
         << secondary << QByteArray("SECONDARY CALL SERVER\nCCED0026\n" + status + "SECONDARY CS ACTIVE") << 4 << u""_s;
     QTest::newRow("out of licences") << secondary << "SECONDARY CALL SERVER\n" + status + "OUTOFLICENSES" << 5 << u""_s;
     QTest::newRow("not redundant") << QByteArray("BASIC 0\n") << QByteArray("PRIMARY CALL SERVER") << 0 << u""_s;
+    QTest::newRow("refused") << primary << QByteArray("NPR506") << 0 << u""_s;
     const QString failure =
         u"543 Geo Redundancy: S\\w feature %1 equipped and LD 135/STAT GR reports %2 CS information"_s;
     QTest::newRow("primary with the other package")
@@ -115,7 +116,7 @@ void TestSurvivability::geoRedundancy()
     const QString failure = failureOf([&] { ReadGeoRedundancy(log.path(), site); });
     QTEST(failure, "failure");
     QCOMPARE(site.glbGeoRedundancy, role);
-    QCOMPARE(site.glbErrors.size(), role == 1 ? 1 : 0);
+    QCOMPARE(site.glbErrors.size(), role == 1 || lines == "NPR506" ? 1 : 0);
 }
 
 void TestSurvivability::geoRedundancyWithoutPrint()

@@ -47,7 +47,7 @@ QMap<int, CabinetState> readCabinets(LogFile &log, std::initializer_list<QString
             continue;
         const CabinetState state = readState(log);
         const QString number = trimBlanks(*line).right(1);
-        if (state == CabinetState::Missing && !isNumeric(number))
+        if (state == CabinetState::Missing && (number < u"1" || number > u"4")) // there can be no such cabinet
             continue;
         CabinetState &best = cabinets[toInt16(toNumber(number))];
         best = std::max(best, state);
@@ -109,7 +109,7 @@ void openCabinet(int cabinet, int model, QList<tCabinetSlot> &cabinetSlots)
 
 void warnOfSilentCabinet(int cabinet, QStringList &warnings)
 {
-    warnOutOfOrder(warnings, {cabinetName(cabinet)}, u"all their cards and ports");
+    warnOutOfOrder(warnings, {cabinetName(cabinet)}, u"all cards and ports there");
 }
 
 void ReadCabinetCount(const QString &logFile, LoadedSite &site)

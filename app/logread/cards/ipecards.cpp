@@ -44,7 +44,7 @@ std::optional<CardAnswer> nextCardAnswer(LogFile &log)
             continue;
         const QString slot = trimBlanks(line->mid(line->indexOf(command, 0, Qt::CaseInsensitive) + command.size()));
         const QString answer = log.nextInSection().value_or(QString());
-        if (!isCommand(answer))
+        if (!isCommand(answer) || answer.contains("=>"_L1))
             return CardAnswer{slot, answer};
         log.putBack(); // a card may give no answer at all
         return CardAnswer{slot, {}};

@@ -4,31 +4,53 @@
 #include "app/common/outoforder.h"
 #include "app/common/state/codes.h"
 #include "app/common/words.h"
+#include "app/logread/cards/cabinettable.h"
 #include "app/logread/system/packages.h"
 #include "platform/boxes/boxes.h"
 #include "platform/text/text.h"
 
 #include <algorithm>
-#include <ranges>
+#include <functional>
 
 using namespace Qt::StringLiterals;
 
 namespace {
 
-/// The number in "MEDIA GATEWAY/EXPANSION CABINET 1 : YES" or "EXPANSION CAB2 : YES". None on other lines.
-std::optional<QString> survivableModule(const QString &line)
+/// A cabinet that the call server knows.
+struct Module {
+    QString number;
+    bool isSurvivable = false;
+};
+
+/// The one in "MEDIA GATEWAY/EXPANSION CABINET 1 : YES" or "EXPANSION CAB2 : NO". None on other lines.
+std::optional<Module> moduleIn(const QString &line)
 {
     constexpr QLatin1StringView gateway("MEDIA GATEWAY/EXPANSION CABINET");
     constexpr QLatin1StringView cabinet("EXPANSION CAB");
-    if (!line.endsWith("YES"_L1))
+    const bool isSurvivable = line.endsWith("YES"_L1);
+    if (!isSurvivable && !line.endsWith("NO"_L1))
         return {};
     if (line.startsWith(gateway)) {
         QString rest = line.mid(gateway.size());
-        return takeWord(rest);
+        return Module{takeWord(rest), isSurvivable};
     }
     if (line.startsWith(cabinet) && line.size() <= gateway.size())
-        return line.mid(cabinet.size(), 1);
+        return Module{line.mid(cabinet.size(), 1), isSurvivable};
     return {};
+}
+
+/// Also a cabinet that does not answer is listed.
+void noteModule(const Module &module, const LogFile &log, LoadedSite &site)
+{
+    const double number = isNumeric(module.number) ? toNumber(module.number) : -1;
+    if (number >= 0 && number < double(site.glbCabinets.size())) {
+        tCabinet &cabinet = site.glbCabinets[int(number)];
+        cabinet.bSurvivable |= module.isSurvivable;
+        if (!cabinet.lgPresent)
+            warnOfSilentCabinet(int(number), site.glbErrors);
+    } else if (module.isSurvivable) {
+        log.fail(u"Invalid Cabinet/MediaGateway number found in ***LOGEXTRACT##SURV*** section: "_s + module.number);
+    }
 }
 
 enum GeoRedundancy {
@@ -105,19 +127,14 @@ void ReadSurvivableModules(const QString &logFile, LoadedSite &site)
             log.fail(u"PRT SURV command in ***LOGEXTRACT##SURV*** not found - unable to identify Survivable modules");
         }
         bool isAnswered = false;
-        while (const auto line = log.nextInSection()) {
-            isAnswered |= line->contains("EXPANSION CAB"_L1, Qt::CaseInsensitive);
-            const auto module = survivableModule(trimBlanks(*line).toUpper());
-            if (!module)
-                continue;
-            const double number = isNumeric(*module) ? toNumber(*module) : -1;
-            if (number < 0 || number >= double(site.glbCabinets.size()))
-                log.fail(u"Invalid Cabinet/MediaGateway number found in ***LOGEXTRACT##SURV*** section: "_s + *module);
-            site.glbCabinets.at(int(number)).bSurvivable = true;
-        }
+        while (const auto line = log.nextInSection())
+            if (const auto module = moduleIn(trimBlanks(*line).toUpper())) {
+                noteModule(*module, log, site);
+                isAnswered = true;
+            }
         // Only the reports on the later family tell it.
-        const bool isExpected =
-            site.glbSysModel == QN && std::ranges::any_of(site.glbCabinets | std::views::drop(1), &tCabinet::lgPresent);
+        const bool isExpected = site.glbSysModel == QN
+            && std::any_of(site.glbCabinets.begin() + 1, site.glbCabinets.end(), std::mem_fn(&tCabinet::lgPresent));
         if (isExpected && !isAnswered)
             warnOutOfOrder(site.glbErrors, {u"LD 117 / PRT SURV"_s}, u"which Media Gateways are survivable");
     });

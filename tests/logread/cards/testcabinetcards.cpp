@@ -95,7 +95,7 @@ void TestCabinetCards::card_data()
                                << u"8 QBNA01AA 1, 9 QBNA02AA 1"_s;
     QTest::newRow("no cabinet") << "IDC 21\n=> QBDL01AA"_ba
                                 << u"WARNING: Out of order: Cabinet #2\r"
-                                   "    Missing from report and order: all their cards and ports"_s;
+                                   "    Missing from report and order: all cards and ports there"_s;
     QTest::newRow("no such slot") << "IDC 51\n=> QBDL01AA"_ba << u"247 Subscript out of range"_s;
     QTest::newRow("free slot") << "IDC 7\n=> QBDL01AA"_ba
                                << u"247 Configuration not recognized : IPE card slot #7 stored as non-IPE Card slot"_s;

@@ -91,6 +91,7 @@ void TestCabinetTable::cabinets_data()
                                      << first;
     QTest::newRow("nothing behind it") << ".LIDL 1\n\n"_ba << QString();
     QTest::newRow("fifth") << ".LIDL 5\nCARD 51 IDLE"_ba << u"Subscript out of range"_s;
+    QTest::newRow("fifth, missing") << ".LIDL 5\nLOOP UNEQ"_ba << QString();
     QTest::newRow("no number") << ".LIDL\nCARD 51 IDLE"_ba << u"Type mismatch"_s;
 }
 
@@ -132,7 +133,7 @@ void TestCabinetTable::loops_data()
     QTest::newRow("telephones") << u"TERM"_s << u"007"_s << QString();
     QTest::newRow("silent cabinet") << u"PRI"_s << u"011"_s
                                     << u"WARNING: Out of order: Cabinet #1\r"
-                                       "    Missing from report and order: all their cards and ports"_s;
+                                       "    Missing from report and order: all cards and ports there"_s;
     QTest::newRow("no slot") << u"PRI"_s << u"051"_s << u"245 Subscript out of range"_s;
 }
 

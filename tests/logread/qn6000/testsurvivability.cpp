@@ -28,7 +28,7 @@ void TestSurvivability::modules()
 {
     LoadedSite site;
     site.glbSysModel = QN;
-    site.glbCabinets[1].lgPresent = true;
+    site.glbCabinets[1].lgPresent = site.glbCabinets[4].lgPresent = true;
     site.glbRelease = u"25.15"_s;
     ReadSurvivableModules(MarkedLog({{"SURV", "OVL003"}}).path(), site);
     site.glbRelease = u"25.30"_s;
@@ -41,9 +41,11 @@ void TestSurvivability::modules()
     QCOMPARE(QList<bool>({cabinets[0].bSurvivable, cabinets[1].bSurvivable, cabinets[2].bSurvivable,
                  cabinets[3].bSurvivable, cabinets[4].bSurvivable}),
         QList<bool>({false, true, false, false, true}));
-    QCOMPARE(site.glbErrors, QStringList());
+    QCOMPARE(site.glbErrors,
+        QStringList{u"WARNING: Out of order: Cabinet #2\r"
+                    "    Missing from report and order: all cards and ports there"_s});
     ReadSurvivableModules(MarkedLog({{"SURV", "=> PRT SURV\nNPR506\n=> ****"}}).path(), site);
-    QCOMPARE(site.glbErrors.size(), 1);
+    QCOMPARE(site.glbErrors.size(), 2);
 }
 
 void TestSurvivability::moduleFailures_data()

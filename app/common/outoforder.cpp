@@ -1,7 +1,5 @@
 #include "app/common/outoforder.h"
 
-#include "app/common/words.h"
-
 #include <algorithm>
 #include <QRegularExpression>
 
@@ -17,7 +15,23 @@ bool isRefusal(const QString &line)
 
 void warnOutOfOrder(QStringList &warnings, const QStringList &components, QStringView missing)
 {
-    if (!components.isEmpty())
-        warnAbout(warnings,
-            u"Out of order: %1\r    Missing from report and order: %2"_s.arg(components.join(u", "), missing));
+    if (components.isEmpty())
+        return;
+    const QString beginning = u"WARNING: Out of order: "_s;
+    const QString end = u"\r    Missing from report and order: "_s + missing.toString();
+    const auto sameReason = std::ranges::find_if(
+        warnings, [&](const QString &warning) { return warning.startsWith(beginning) && warning.endsWith(end); });
+    if (sameReason == warnings.end()) {
+        warnings.append(beginning + components.join(u", ") + end);
+        return;
+    }
+    QStringList all = sameReason->sliced(beginning.size()).chopped(end.size()).split(u", "_s);
+    all += components;
+    all.removeDuplicates();
+    *sameReason = beginning + all.join(u", ") + end;
+}
+
+void warnOfSilentCard(QStringList &warnings, const QString &card)
+{
+    warnOutOfOrder(warnings, {card}, u"card and ports");
 }

@@ -192,7 +192,7 @@ constexpr Step cabinetSteps[] = {
     [](Pbx &pbx, ExtractionData &x) { ReadIpCabinetsLd22(pbx.capture, x.glbXCabinetSlots); },
     [](Pbx &pbx, ExtractionData &x) { CountCabinetsLd32(pbx.capture, x.glbXCabinetSlots, x.glbXCabinetCount); },
     [](Pbx &, ExtractionData &x) { MarkFreeSlots(x.glbXUnusedCardSlots, x.glbXCabinetSlots); },
-    [](Pbx &, ExtractionData &x) { ReadCabinetLoops(x.glbXLoops, x.glbXCabinetSlots); },
+    [](Pbx &pbx, ExtractionData &x) { ReadCabinetLoops(x.glbXLoops, x.glbXCabinetSlots, pbx.glbErrors); },
     [](Pbx &, ExtractionData &x) { x.glbXIpeCabinets = ListIpeCabinets(x.glbXCabinetSlots); },
 };
 

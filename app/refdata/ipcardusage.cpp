@@ -1,5 +1,6 @@
 #include "app/refdata/ipcardusage.h"
 
+#include "app/common/cabinets.h"
 #include "app/common/referencedata.h"
 #include "app/common/state/codes.h"
 #include "app/common/state/slottexts.h"
@@ -47,17 +48,12 @@ QString twoDigits(int number)
     return QString::number(number).rightJustified(2, u'0');
 }
 
-/// Slot 10 of the table is the tenth of cabinet 0, slot 11 the first of cabinet 1.
 QList<PlacedCard> cabinetCards(QList<tCabinetSlot> &cabinetSlots)
 {
     QList<PlacedCard> cards;
-    for (int index = 0; index < cabinetSlots.size(); ++index) {
-        if (cabinetSlots[index].sSlotKind == SlotText::NoCabinet)
-            continue;
-        const int cabinet = std::max(index - 1, 0) / 10;
-        const QString place = u"%1  in Cabinet %2"_s.arg(twoDigits(index - 10 * cabinet), twoDigits(cabinet));
-        cards.append({&cabinetSlots[index].sCardCode, place});
-    }
+    for (int index = 0; index < cabinetSlots.size(); ++index)
+        if (cabinetSlots[index].sSlotKind != SlotText::NoCabinet)
+            cards.append({&cabinetSlots[index].sCardCode, cabinetPlace(index)});
     return cards;
 }
 
@@ -104,7 +100,7 @@ QList<ListedCard> FillCardList(const DataPaths &paths, const PartCodes &codes, L
 
     QList<ListedCard> listed;
     const auto add = [&](const QString &code, const PlacedCard &slot, bool isTrunk) {
-        listed.append({code.leftJustified(8) + (isSmall ? u"    Slot#"_s : u"      "_s) + slot.place, slot, isTrunk});
+        listed.append({code.leftJustified(8) + u"      "_s + slot.place, slot, isTrunk});
     };
     for (const PlacedCard &slot : cards) {
         for (const TrunkCardType &type : trunkTypes)

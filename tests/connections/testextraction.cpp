@@ -28,6 +28,7 @@ private Q_SLOTS:
     void untidySwitch();
     void withoutLd23();
     void withoutLd42();
+    void silentCabinet();
     void overlayConflict_data();
     void overlayConflict();
     void overlayGivenUp_data();
@@ -292,6 +293,26 @@ void TestExtraction::withoutLd42()
     const LoadOutcome load = loadCapture(files.log, CaptureFacts::of(sample));
     QCOMPARE(load.problems, QStringList());
     QCOMPARE(load.warnings.last(), u"WARNING: LD 42 / STAT is not available - SDI ports are not counted"_s);
+}
+
+/// With a trunk card in it.
+void TestExtraction::silentCabinet()
+{
+    const Files files;
+    const QString sample = u"small-older"_s;
+    const QString loop = u"PRI  007"_s;
+    {
+        const QString another = u"PRI  047 24 ESF NO B8S DG2 00\\n  "_s;
+        Session user({.name = files.changedSwitch(sample, loop, another + loop)}, files.log);
+        user.expectCompletion();
+        QCOMPARE(user.run(dataExtraction), commandsOf(sample));
+    }
+    CaptureFacts expected = CaptureFacts::of(sample);
+    expected.answers.append({u"Do you want to proceed"_s, u"Yes"_s});
+    const LoadOutcome load = loadCapture(files.log, expected);
+    QCOMPARE(load.problems, QStringList());
+    QCOMPARE(load.warnings.join(u'|'),
+        u"WARNING: Out of order: Cabinet #4|    Missing from report and order: all cards and ports there"_s);
 }
 
 void TestExtraction::overlayConflict_data()

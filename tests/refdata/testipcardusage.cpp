@@ -60,9 +60,10 @@ void TestIpCardUsage::smallSystem()
     AskIpCardUsage(m_data.paths, m_codes, m_site);
 
     QCOMPARE(m_user.choice.lines,
-        (QStringList{m_ipCard + u"    Slot#07  in Cabinet 00"_s, m_ipCard + u"    Slot#10  in Cabinet 00"_s,
-            m_codes.IsdnTrunkCardCode.left(6) + u"      Slot#01  in Cabinet 01"_s,
-            m_ipCard + u"    Slot#10  in Cabinet 01"_s, m_ipCard + u"    Slot#10  in Cabinet 04"_s}));
+        (QStringList{m_ipCard + u"      slot 7 of the main Cabinet"_s,
+            m_ipCard + u"      slot 10 of the main Cabinet"_s,
+            m_codes.IsdnTrunkCardCode.left(6) + u"        slot 1 of Cabinet #1"_s,
+            m_ipCard + u"      slot 10 of Cabinet #1"_s, m_ipCard + u"      slot 10 of Cabinet #4"_s}));
     QCOMPARE(m_user.choice.locked, QList{2});
     QVERIFY(
         m_user.choice.notes[0].startsWith(u"Zarvello has detected 4 "_s + m_codes.IpLineCardCode + u"x card(s), "_s));
@@ -72,7 +73,7 @@ void TestIpCardUsage::smallSystem()
     QCOMPARE(m_site.glbCabinetSlots[50].sCardCode, m_codes.IsdnTrunkCardCode);
     QCOMPARE(m_site.glbQuestionLog.size(), 2);
     QCOMPARE(m_site.glbErrors.size(), 1);
-    QVERIFY(m_site.glbErrors[0].endsWith(u"\r10  in Cabinet 01\r10  in Cabinet 04"));
+    QVERIFY(m_site.glbErrors[0].endsWith(u"\rslot 10 of Cabinet #1\rslot 10 of Cabinet #4"));
 }
 
 /// Both shelves of a superloop have an IP-line card in the same slot: only the ticked one changes.

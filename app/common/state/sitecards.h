@@ -19,7 +19,6 @@ struct tCabinetSlot {
     QString sSlotKind = QStringLiteral("NOCAB"); // "IPE", "NOSLOT", "FREE", "DMAIL" or a loop type
     int iNotFree = 1; // 0 free, 1 taken, 2 or 3 the width of the card
     bool bExpansionSlot = false; // counts toward the spare IPE slots
-    bool bDisabled = false; // with its whole cabinet
     QString sCardCode = QStringLiteral("Not Available"); // eight characters, or a text of SlotText
     int iPortCapacity = 0;
     QString sCardName = QStringLiteral("Not Available"); // words where there is no code: loop type, "SDI/DCH"

@@ -60,6 +60,7 @@ struct tGatewayShelf {
     bool bVirtual = false;
     int lgGatewayType = 0; // 0 not set, 1 SSC, 2 MGC, 3 MGX, 4 BG3510 chassis, 5 MGS
     std::array<tGatewayDaughterboard, 2> aDaughterboards;
+    QList<int> aSilentPorts; // of the controller: without a daughterboard, or with one that is out of order
 };
 
 /// A signalling server, media card or the like on the site's network.

@@ -95,6 +95,7 @@ struct SiteLoops {
     QList<int> glbPhantomEquivalents; // numbers of phantom loops; one that is listed twice counts twice
     QList<tSuperloop> glbSuperloops;
     QList<tShelf> glbShelves; // by module number
+    QList<int> glbSilentControllers; // numbers of modules whose controller does not tell its code
     QStringList glbLoopMap; // use of each loop by its number: 256 entries, or none
     int glbMaxLoops = 0;
     QList<tSpareCount> glbSpareSummary; // 37 entries, or none

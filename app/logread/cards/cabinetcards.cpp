@@ -1,9 +1,11 @@
 #include "app/logread/cards/cabinetcards.h"
 
+#include "app/common/cabinets.h"
+#include "app/common/outoforder.h"
 #include "app/common/questions.h"
 #include "app/common/referencedata.h"
 #include "app/common/state/slottexts.h"
-#include "app/common/words.h"
+#include "app/logread/cards/cabinettable.h"
 #include "app/logread/cards/ipecards.h"
 #include "app/refdata/predicates.h"
 #include "platform/text/text.h"
@@ -12,6 +14,7 @@
 #include <array>
 #include <optional>
 #include <span>
+#include <vector>
 
 using namespace Qt::StringLiterals;
 
@@ -56,17 +59,17 @@ void CabinetReader::readCard(const CardAnswer &found)
     if (number == 0)
         return;
     tCabinetSlot &slot = checkedItem(m_site.glbCabinetSlots, number);
-    if (slot.sSlotKind == SlotText::NoCabinet)
-        throw Error::own(247, u"Unrecognized IPE configuration detected"_s);
+    if (slot.sSlotKind == SlotText::NoCabinet) {
+        warnOfSilentCabinet(cabinetOf(number), m_site.glbErrors);
+        return;
+    }
     if (slot.sSlotKind != u"DMAIL" && slot.sSlotKind != SlotText::Ipe)
         throw Error::own(
             247, u"Configuration not recognized : IPE card slot #%1 stored as non-IPE Card slot"_s.arg(found.slot));
 
     QString text = cardTextOf(found.answer);
     if (text == SlotText::NoCode)
-        warnAbout(m_site.glbErrors,
-            u"The card in %1 is not identified\r"
-            "    Its slots and licenses may be missing from the system report"_s.arg(cabinetPlace(number)));
+        warnOfSilentCard(m_site.glbErrors, cabinetPlace(number));
     if (number % 10 == 9)
         text = replaceAll(text, m_codes.SlotNineCardCode, m_codes.SlotNineVariantCode);
     if (isInTripleSlot(number))
@@ -94,9 +97,8 @@ bool CabinetReader::isVocalane(int slot)
     if (!CheckElanAml(m_site.glbRelease, m_site.glbCabinetSlots, m_site.glbIoDevices, m_vocalaneFound, slot))
         return false;
     if (slot % 10 != 0)
-        return askVocalaneInTwoSlots(slot, m_site.glbQuestionLog);
-    const QString cabinet = slot == 10 ? u"the main Cabinet"_s : u"Cabinet #%1"_s.arg(slot / 10 - 1);
-    return askAndLog(u"Is there a Vocalane configured in slot 10 of %1 ?"_s.arg(cabinet), m_site.glbQuestionLog);
+        return askVocalaneInTwoSlots(slot % 10, cabinetName(cabinetOf(slot)), m_site.glbQuestionLog);
+    return askAndLog(u"Is there a Vocalane configured in %1 ?"_s.arg(cabinetPlace(slot)), m_site.glbQuestionLog);
 }
 
 void CabinetReader::store(const IpeCard &card, tCabinetSlot &slot)
@@ -133,15 +135,19 @@ void CabinetReader::settleTripleCard()
     const auto isCard48 = [this](const std::optional<QString> &answer) {
         return answer && answer->contains(m_codes.DigitalLineCard48Code());
     };
+    // A slot that is out of order can only belong to the card, if there is one.
+    const auto known = std::ranges::find_if(m_answers, isCard48);
+    std::ranges::replace(m_answers, SlotText::NoCode, known == m_answers.end() ? std::nullopt : *known);
     auto &[first, second, third] = m_answers;
 
-    if (isCard48(first)) {
-        const bool othersFree = slots[5].sSlotKind == SlotText::Free && slots[6].sSlotKind == SlotText::Free;
-        const bool othersBlank = slots[5].sCardCode == SlotText::Blank && slots[6].sCardCode == SlotText::Blank;
-        if (othersFree)
+    const auto isFree = [](const tCabinetSlot &slot) { return slot.sSlotKind == SlotText::Free; };
+    const auto showsNoCard = [&](const tCabinetSlot &slot) {
+        return isFree(slot) || slot.sCardCode == SlotText::Blank || slot.sCardCode == SlotText::NoCode;
+    };
+    if (isCard48(first) && showsNoCard(slots[5]) && showsNoCard(slots[6])) {
+        second = third = first;
+        if (isFree(slots[5]) || isFree(slots[6]))
             slots[4].iNotFree = 3;
-        if (othersFree || othersBlank)
-            second = third = first;
     }
     if (first && first == second && first == third && (isCard48(first) || !findCardDescription(m_engCodes, *first)))
         MarkTripleSlotCard(m_codes, slots);
@@ -153,32 +159,39 @@ void CabinetReader::settleTripleCard()
             u"ERROR: Unrecognized configuration: Slot 4, 5 and 6 should report a 48 ports digital Line-Card"_s);
 }
 
-/// Lets the cards of a width take the slots behind them.
-void coverSlots(int width, const QString &failure, LoadedSite &site)
+/// The units on the cards of a cabinet are still listed when it does not answer.
+void warnOfCabinetsWithUnits(LoadedSite &site)
 {
-    QList<tCabinetSlot> &slots = site.glbCabinetSlots;
-    for (int number = 1; number + width <= slots.size(); ++number) {
-        const tCabinetSlot &card = slots[number];
-        if (card.iNotFree != width || number % 10 == 0)
-            continue;
-        const std::span behind(&slots[number + 1], width - 1);
-        const bool endsInSlot10 = width == 2 && number == 9; // where a serial link may be noted, too
-        const auto isFree = [endsInSlot10](const tCabinetSlot &slot) {
-            return slot.sSlotKind == SlotText::Free && (slot.iNotFree == 0 || endsInSlot10);
-        };
-        const auto isSameCard = [&card](const tCabinetSlot &slot) {
-            return slot.sCardCode == card.sCardCode && slot.iNotFree == card.iNotFree;
-        };
-        if (!std::ranges::all_of(behind, isFree) && !std::ranges::all_of(behind, isSameCard)) {
-            site.glbErrors.append(failure.arg(number % 10).arg(number / 10));
-            continue;
-        }
-        for (tCabinetSlot &slot : behind) {
-            slot.sSlotKind = SlotText::Ipe;
-            slot.iNotFree = 0;
-            slot.sCardCode = SlotText::Covered;
-        }
+    QStringList cards;
+    for (const tTelephone &telephone : std::as_const(site.glbTelephoneList))
+        cards.append(telephone.sCardTn.left(3));
+    for (const auto &card : std::as_const(site.glbUnusedPortCards))
+        cards.append(card->SlotNumber);
+
+    const auto &slots = site.glbCabinetSlots;
+    for (const QString &card : std::as_const(cards)) {
+        const double slot = leadingNumber(card); // those above 50 are virtual
+        if (slot > 0 && slot < double(slots.size()) && slots[int(slot)].sSlotKind == SlotText::NoCabinet)
+            warnOfSilentCabinet(cabinetOf(int(slot)), site.glbErrors);
     }
+}
+
+/// Lets the wide cards of a cabinet take the slots behind them.
+void coverCabinetSlots(int cabinet, LoadedSite &site)
+{
+    const int first = 10 * cabinet + 1;
+    const auto slots = std::span(site.glbCabinetSlots).subspan(first, 10);
+    std::vector<SlotWidth> cards;
+    for (tCabinetSlot &slot : slots) {
+        const bool isLast = &slot == &slots.back(); // where a serial link may be noted, too
+        cards.push_back(
+            {slot.sCardCode, slot.iNotFree, slot.sSlotKind == SlotText::Free && (slot.iNotFree == 0 || isLast)});
+    }
+    coverSlots(
+        cards, [first](int index) { return cabinetPlace(first + index); }, site.glbErrors);
+    for (tCabinetSlot &slot : slots)
+        if (slot.sCardCode == SlotText::Covered)
+            slot.sSlotKind = SlotText::Ipe;
 }
 
 }
@@ -192,13 +205,7 @@ void ReadCabinetIpeCards(const QString &logFile, const DataPaths &paths, const P
             cabinets.readCard(*found);
         cabinets.settleTripleCard();
     });
-
-    const QString failure =
-        u"ERROR: Unrecognized configuration: %1 Width card on slot  %3 (Cabinet %4) must be followed by %2"_s;
-    coverSlots(2, failure.arg(u"Dual"_s, u"1 FREE slot"_s), site);
-    coverSlots(3, failure.arg(u"Triple"_s, u"two FREE slots"_s), site);
-    // The last slot of a cabinet has none behind it.
-    for (int slot = 0; slot < site.glbCabinetSlots.size(); slot += 10)
-        if (site.glbCabinetSlots[slot].iNotFree == 2)
-            site.glbCabinetSlots[slot].iNotFree = 1;
+    warnOfCabinetsWithUnits(site);
+    for (int cabinet = 0; cabinet < int(site.glbCabinets.size()); ++cabinet)
+        coverCabinetSlots(cabinet, site);
 }

@@ -1,12 +1,14 @@
 #include "app/logread/cards/cabinettable.h"
 
+#include "app/common/cabinets.h"
 #include "app/common/logfile.h"
+#include "app/common/outoforder.h"
 #include "app/common/state/codes.h"
 #include "app/common/state/slottexts.h"
-#include "app/common/words.h"
 #include "platform/text/text.h"
 
 #include <algorithm>
+#include <QMap>
 
 using namespace Qt::StringLiterals;
 
@@ -21,8 +23,7 @@ bool contains(const QString &line, std::initializer_list<QStringView> words)
 
 enum class CabinetState { Missing, Disabled, Present };
 
-/// The switch lists the cards of a cabinet in a few states: ".LIDL 1", "CARD 11 IDLE". Without a card behind it the
-/// cabinet is not there, or disabled.
+/// The switch lists the cards of a cabinet in a few states: ".LIDL 1", "CARD 11 IDLE".
 CabinetState readState(LogFile &log)
 {
     auto line = log.nextInSection();
@@ -31,49 +32,39 @@ CabinetState readState(LogFile &log)
     if (!line)
         return CabinetState::Missing;
     log.putBack();
-    if (contains(*line, {u"LOOP DSBL"}))
-        return CabinetState::Disabled;
-    const bool hasCards = contains(*line, {u"CARD"}) && !contains(*line, {u"LOOP UNEQ", u"NPR506", u".L", u"****"});
-    return hasCards ? CabinetState::Present : CabinetState::Missing;
+    if (contains(*line, {u"CARD"}) && !contains(*line, {u"LOOP DSBL", u"LOOP UNEQ", u"NPR506", u".L", u"****"}))
+        return CabinetState::Present;
+    return contains(*line, {u"DSBL", u"NOT RESPONDING"}) ? CabinetState::Disabled : CabinetState::Missing;
 }
 
-/// Numbers of the expansion cabinets, each once.
-struct ExpansionCabinets {
-    QList<int> present;
-    QList<int> disabled;
-};
-
-/// One of the words marks the line of a cabinet, which ends with its number.
-ExpansionCabinets readCabinets(LogFile &log, std::initializer_list<QStringView> marks)
+/// The expansion cabinets by their numbers, each in the best of its states. One of the words marks a line that ends
+/// with the number of a cabinet.
+QMap<int, CabinetState> readCabinets(LogFile &log, std::initializer_list<QStringView> marks)
 {
-    ExpansionCabinets cabinets;
+    QMap<int, CabinetState> cabinets;
     for (auto line = log.nextInSection(); line && !contains(*line, {u"****"}); line = log.nextInSection()) {
-        const CabinetState state = contains(*line, marks) ? readState(log) : CabinetState::Missing;
-        if (state == CabinetState::Missing)
+        if (!contains(*line, marks))
             continue;
-        const int cabinet = toInt16(toNumber(trimBlanks(*line).right(1)));
-        QList<int> &found = state == CabinetState::Present ? cabinets.present : cabinets.disabled;
-        if (cabinet > 0 && !found.contains(cabinet))
-            found.append(cabinet);
+        const CabinetState state = readState(log);
+        const QString number = trimBlanks(*line).right(1);
+        if (state == CabinetState::Missing && (number < u"1" || number > u"4")) // there can be no such cabinet
+            continue;
+        CabinetState &best = cabinets[toInt16(toNumber(number))];
+        best = std::max(best, state);
     }
+    cabinets.remove(0);
     return cabinets;
 }
 
-/// Its cards are not known, but its loops are still configured.
-void markDisabled(int cabinet, QList<tCabinetSlot> &cabinetSlots)
-{
-    for (int position = 1; position <= 10; ++position)
-        checkedItem(cabinetSlots, 10 * cabinet + position).bDisabled = true;
-}
-
 /// The loop takes the slot whose number it has.
-void placeLoop(const tLoop &loop, QList<tCabinetSlot> &cabinetSlots)
+void placeLoop(const tLoop &loop, QList<tCabinetSlot> &cabinetSlots, QStringList &warnings)
 {
-    tCabinetSlot &slot = checkedItem(cabinetSlots, toInt32(toNumber(loop.sLoopNumber)));
-    if (slot.sSlotKind == SlotText::NoCabinet && slot.bDisabled)
+    const int number = toInt32(toNumber(loop.sLoopNumber));
+    tCabinetSlot &slot = checkedItem(cabinetSlots, number);
+    if (slot.sSlotKind == SlotText::NoCabinet) {
+        warnOfSilentCabinet(cabinetOf(number), warnings);
         return;
-    if (slot.sSlotKind == SlotText::NoCabinet)
-        throw Error::own(245, u"Unrecognized Loop configuration detected"_s);
+    }
     slot.sSlotKind = loop.sLoopType;
     slot.sCardName = loop.sLoopType;
     slot.iNotFree = 1;
@@ -116,23 +107,27 @@ void openCabinet(int cabinet, int model, QList<tCabinetSlot> &cabinetSlots)
     }
 }
 
+void warnOfSilentCabinet(int cabinet, QStringList &warnings)
+{
+    warnOutOfOrder(warnings, {cabinetName(cabinet)}, u"all cards and ports there");
+}
+
 void ReadCabinetCount(const QString &logFile, LoadedSite &site)
 {
-    site.glbCabinetCount = 0;
+    site.glbCabinetCount = 1;
     readLog(logFile, 242, [&](LogFile &log) {
         log.seekSection(u"CAB", u"determine number no Cabinet");
-        const ExpansionCabinets cabinets = readCabinets(log, {u".L", u". L"});
-        for (const int cabinet : cabinets.present) {
-            openCabinet(cabinet, site.glbSysModel, site.glbCabinetSlots);
-            site.glbCabinets.at(cabinet).lgPresent = true;
+        for (const auto [number, state] : readCabinets(log, {u".L", u". L"}).asKeyValueRange()) {
+            tCabinet &cabinet = checkedItem(site.glbCabinets, number);
+            if (state == CabinetState::Present) {
+                openCabinet(number, site.glbSysModel, site.glbCabinetSlots);
+                cabinet.lgPresent = true;
+            }
+            if (cabinet.lgPresent) // may also be known by its IP link
+                ++site.glbCabinetCount;
+            else if (state == CabinetState::Disabled)
+                warnOfSilentCabinet(number, site.glbErrors);
         }
-        for (const int cabinet : cabinets.disabled) {
-            markDisabled(cabinet, site.glbCabinetSlots);
-            warnAbout(site.glbErrors,
-                u"Expansion Cabinet #%1 is disabled\r"
-                "    Its cards will be excluded from the system report"_s.arg(cabinet));
-        }
-        site.glbCabinetCount = 1 + static_cast<int>(cabinets.present.size());
     });
 }
 
@@ -142,23 +137,22 @@ void CountCabinetsLd32(const QString &captureFile, QList<tCabinetSlot> &cabinetS
     readLog(captureFile, 251, [&](LogFile &log) {
         if (!log.SeekLogMarkers({u"LD|32"_s}))
             log.fail(u"LD 32 missing: Unable to identify number of cabinets");
-        const ExpansionCabinets cabinets = readCabinets(log, {u".L"});
-        for (const int cabinet : cabinets.present)
-            openCabinet(cabinet, Z1, cabinetSlots); // the switch is asked for every slot
-        for (const int cabinet : cabinets.disabled)
-            markDisabled(cabinet, cabinetSlots);
-        cabinetCount += static_cast<int>(cabinets.present.size());
+        for (const auto [number, state] : readCabinets(log, {u".L"}).asKeyValueRange())
+            if (state == CabinetState::Present) {
+                openCabinet(number, Z1, cabinetSlots); // the switch is asked for every slot
+                ++cabinetCount;
+            }
     });
 }
 
-void ReadCabinetLoops(QList<tLoop> &loops, QList<tCabinetSlot> &cabinetSlots)
+void ReadCabinetLoops(QList<tLoop> &loops, QList<tCabinetSlot> &cabinetSlots, QStringList &warnings)
 {
     underNumber(245, [&] {
         for (tLoop &loop : loops) {
             if (loop.sLoopType == u"TRK")
                 loop.sLoopType = u"DTI"_s;
             if (isCardOfItsOwn(loop))
-                placeLoop(loop, cabinetSlots);
+                placeLoop(loop, cabinetSlots, warnings);
         }
     });
 }

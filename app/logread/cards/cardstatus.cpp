@@ -1,6 +1,8 @@
 #include "app/logread/cards/cardstatus.h"
 
+#include "app/common/outoforder.h"
 #include "app/common/words.h"
+#include "app/logread/qn6000/gateways.h"
 #include "platform/boxes/boxes.h"
 #include "platform/text/text.h"
 
@@ -13,11 +15,11 @@ namespace {
 
 class StatusPrint {
 public:
-    StatusPrint(LogFile &log, const CardKind &kind, QStringList &warnings)
+    StatusPrint(LogFile &log, const CardKind &kind, LoadedSite &site)
         : m_log(log)
         , m_kind(kind)
         , m_command(u"STAT "_s + kind.name)
-        , m_warnings(warnings)
+        , m_site(site)
     {
     }
 
@@ -65,11 +67,18 @@ private:
                 addCard(text);
             } else if (text.contains(m_kind.name + u"022"_s)) {
                 reportSilentCard();
-                return;
+                break;
             }
         }
-        if (m_cards.size() == known)
-            warnOfSilentCard();
+        if (m_cards.size() == known && !isInLostGateway())
+            warnOfSilentCard(m_site.glbErrors, cardName());
+    }
+
+    /// The warning of the gateway speaks for all its cards.
+    bool isInLostGateway() const
+    {
+        const tGatewayShelf *gateway = findGateway(m_site.glbGatewayShelves, CardTn(m_card.card));
+        return gateway && !isUp(*gateway);
     }
 
     void readPort(const QString &text)
@@ -109,17 +118,14 @@ private:
         m_cards.append(m_card);
     }
 
-    void reportSilentCard()
+    void reportSilentCard() const
     {
         dialogs().ask({
             .text = u"WARNING: Unable to identify CARD ID for "_s + cardName(),
             .icon = Icon::Information,
             .title = m_kind.name + u" Card"_s,
         });
-        warnOfSilentCard();
     }
-
-    void warnOfSilentCard() { warnAbout(m_warnings, u"Card ID for %1 can not be read"_s.arg(cardName())); }
 
     QString cardName() const { return u"%1 Cards DNUM #%2"_s.arg(m_kind.name, m_card.card); }
 
@@ -131,15 +137,15 @@ private:
     LogFile &m_log;
     const CardKind &m_kind;
     const QString m_command;
-    QStringList &m_warnings;
+    LoadedSite &m_site;
     CardStatus m_card;
     QList<CardStatus> m_cards;
 };
 
 }
 
-QList<CardStatus> readCardStatus(LogFile &log, const CardKind &kind, QStringList &warnings)
+QList<CardStatus> readCardStatus(LogFile &log, const CardKind &kind, LoadedSite &site)
 {
     log.seekSection(kind.name, u"identify %1 Cards"_s.arg(kind.name));
-    return StatusPrint(log, kind, warnings).read();
+    return StatusPrint(log, kind, site).read();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/common/logfile.h"
+#include "app/common/state/loadedsite.h"
 
 #include <array>
 #include <QList>
@@ -46,8 +47,8 @@ struct CardKind {
     QString (*findCard)(const QStringList &command); // from the words behind "STAT MSDL"; empty: not named
 };
 
-/// Reads the section of a kind of cards. Tells the user of cards that do not answer.
-QList<CardStatus> readCardStatus(LogFile &log, const CardKind &kind, QStringList &warnings);
+/// Reads the section of a kind of cards. Warns of those that are out of order.
+QList<CardStatus> readCardStatus(LogFile &log, const CardKind &kind, LoadedSite &site);
 
 /// The frame of these readers. Failures that are not their own are put down to the print.
 template <class Read> void readCardLog(const QString &logFile, const CardKind &kind, Read read)

@@ -1,6 +1,7 @@
 #include "app/logread/cards/gatewaylinks.h"
 
 #include "app/common/logfile.h"
+#include "app/common/outoforder.h"
 #include "app/common/state/codes.h"
 #include "app/common/words.h"
 #include "app/logread/qn6000/gateways.h"
@@ -47,18 +48,22 @@ LinkLine parseLink(const LogFile &log, const QString &line)
 
 void ReadGatewayLinks(const QString &logFile, QList<tGatewayShelf> &gateways, QStringList &warnings)
 {
-    for (tGatewayShelf &gateway : gateways)
-        gateway.lgStatus = eGatewayStatus::Down;
     readLog(logFile, 529, [&](LogFile &log) {
         log.seekSection(u"LINKS", u"read the states of the Media Gateway links");
-        while (const auto line = log.nextInSection()) {
-            if (!line->contains("IPMG"_L1))
-                continue;
-            const LinkLine link = parseLink(log, *line);
+        QList<LinkLine> links;
+        while (const auto line = log.nextInSection())
+            if (line->contains("IPMG"_L1))
+                links.append(parseLink(log, *line));
+        if (links.isEmpty()) // their addresses have told which gateways are there
+            return warnOutOfOrder(warnings, {u"Link states of Media Gateways"_s}, u"nothing, if all links are up");
+
+        for (tGatewayShelf &gateway : gateways)
+            gateway.lgStatus = eGatewayStatus::Down;
+        for (const LinkLine &link : std::as_const(links)) {
             const auto gateway = std::ranges::find_if(
                 gateways, [&link](const tGatewayShelf &candidate) { return link.names(candidate); });
             if (gateway == gateways.end()) {
-                if (!line->contains("ON ALTERNATE"_L1))
+                if (!link.state.contains("ON ALTERNATE"_L1))
                     log.fail(u"LD 135 - STAT IPL: Unknown Media Gateway number: IPMG#"_s + link.gateway());
                 continue;
             }
@@ -69,5 +74,10 @@ void ReadGatewayLinks(const QString &logFile, QList<tGatewayShelf> &gateways, QS
                     "    This module configuration will be excluded from the system report"_s.arg(
                         link.gateway(), gateway->sSuperloop, gateway->sShelf));
         }
+        for (const tGatewayShelf &gateway : std::as_const(gateways))
+            if (isOutOfReach(gateway)
+                && std::ranges::none_of(links, [&gateway](const LinkLine &link) { return link.names(gateway); }))
+                warnOutOfOrder(warnings, {u"Media Gateway %1 %2"_s.arg(gateway.sSuperloop, gateway.sShelf)},
+                    u"all cards and ports there");
     });
 }

@@ -9,6 +9,8 @@
 #include "app/refdata/predicates.h"
 #include "platform/text/text.h"
 
+#include <algorithm>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -22,14 +24,31 @@ QHash<QString, IpeCard> readListedCards(const DataPaths &paths)
     return cards;
 }
 
+/// Whether a wide card in front of it may take a slot. It may answer for the card as well, or for none behind one of
+/// three slots. What is out of order there can only be that card.
+bool isCovered(const SlotWidth &slot, const SlotWidth &wideCard)
+{
+    const bool isSilent =
+        slot.card == SlotText::NoCode || (wideCard.width == 3 && trimBlanks(slot.card) == trimBlanks(SlotText::Blank));
+    return slot.isFree || slot.card == wideCard.card || isSilent;
+}
+
 }
 
 std::optional<CardAnswer> nextCardAnswer(LogFile &log)
 {
     constexpr QLatin1StringView command("IDC");
-    while (const auto line = log.nextInSection())
-        if (const auto start = line->indexOf(command, 0, Qt::CaseInsensitive); start >= 0)
-            return CardAnswer{trimBlanks(line->mid(start + command.size())), log.nextInSection().value_or(QString())};
+    const auto isCommand = [](const QString &line) { return line.contains(command, Qt::CaseInsensitive); };
+    while (const auto line = log.nextInSection()) {
+        if (!isCommand(*line))
+            continue;
+        const QString slot = trimBlanks(line->mid(line->indexOf(command, 0, Qt::CaseInsensitive) + command.size()));
+        const QString answer = log.nextInSection().value_or(QString());
+        if (!isCommand(answer) || answer.contains("=>"_L1))
+            return CardAnswer{slot, answer};
+        log.putBack(); // a card may give no answer at all
+        return CardAnswer{slot, {}};
+    }
     return {};
 }
 
@@ -68,24 +87,40 @@ QStringList cardsIn(Modules modules, const LoadedSite &site)
     return cards;
 }
 
-QString cabinetPlace(int slot)
+bool askVocalaneInTwoSlots(int slot, const QString &cabinet, QStringList &questionLog, const QString &boxTitle)
 {
-    const int position = slot > 0 && slot % 10 == 0 ? 10 : slot % 10;
-    return u"slot %1 of Cabinet#%2"_s.arg(position).arg((slot - position) / 10 + 1);
-}
-
-bool askVocalaneInTwoSlots(int slot, QStringList &questionLog, const QString &boxTitle)
-{
-    const int first = slot % 10;
     const QString question =
-        u"Is there a Vocalane configured on slots %1 and %2 of Cabinet #%3 ?"_s.arg(first).arg(first + 1).arg(
-            slot / 10 + 1);
+        u"Is there a Vocalane configured on slots %1 and %2 of %3 ?"_s.arg(slot).arg(slot + 1).arg(cabinet);
     const QString consequence =
         u"\r\rA 'No' response indicates that slot %1 is occupied by an unidentified pack and that slot %2 is "
         "unequipped.\rIn this case slot %2 will be included in the spare IPE slot count and can be allocated as "
-        "'wired for' "_s.arg(first)
-            .arg(first + 1);
+        "'wired for' "_s.arg(slot)
+            .arg(slot + 1);
     return askAndLog(question, questionLog, {.text = question + consequence, .title = boxTitle});
+}
+
+void coverSlots(std::span<const SlotWidth> slots, const std::function<QString(int index)> &place, QStringList &errors)
+{
+    const int count = int(slots.size());
+    for (int i = 0; i < count; ++i) {
+        const SlotWidth &card = slots[i];
+        card.width = std::min(card.width, count - i);
+        if (card.width < 2)
+            continue;
+        const auto behind = slots.subspan(i + 1, card.width - 1);
+        if (std::ranges::all_of(behind, [&card](const SlotWidth &next) { return isCovered(next, card); })) {
+            for (const SlotWidth &next : behind) {
+                next.card = SlotText::Covered;
+                next.width = 0;
+            }
+        } else if (i > 0 && slots[i - 1].card == SlotText::NoCode) {
+            card.width = 1; // it begins in the slot that is out of order
+        } else {
+            const bool isDual = card.width == 2;
+            errors.append(u"ERROR: Unrecognized configuration: %1 Width card on %2 must be followed by %3"_s.arg(
+                isDual ? u"Dual"_s : u"Triple"_s, place(i), isDual ? u"1 FREE slot"_s : u"two FREE slots"_s));
+        }
+    }
 }
 
 PortCards readPortCards(const DataPaths &paths)

@@ -6,9 +6,11 @@
 #include "app/common/state/partcodes.h"
 #include "platform/database/database.h"
 
+#include <functional>
 #include <optional>
 #include <QHash>
 #include <QStringList>
+#include <span>
 
 // What cabinets, shelves and media gateways have in common: how the switch names the card in a slot, and what the
 // reference data and the user know of it.
@@ -30,17 +32,25 @@ QString cardTextOf(const QString &answer);
 /// it; an empty one stands for any.
 QString partCodeBehind(const QStringList &words, QString cardText, const PartCodes &codes);
 
-/// What the user is told about a slot of a small system or of a media gateway: "slot 10 of Cabinet#1" for slot 10.
-QString cabinetPlace(int slot);
-
 /// Those in use are part of the calculations, or up.
 enum class Modules { All, InUse };
 
 /// What stands in the card slots of the site.
 QStringList cardsIn(Modules modules, const LoadedSite &site);
 
-/// Asks whether the unidentified card in this slot is a Vocalane server, which takes the next one as well.
-bool askVocalaneInTwoSlots(int slot, QStringList &questionLog, const QString &boxTitle = {});
+/// Asks whether the unidentified card in this slot of a cabinet is a Vocalane server, which takes the next one as well.
+bool askVocalaneInTwoSlots(int slot, const QString &cabinet, QStringList &questionLog, const QString &boxTitle = {});
+
+/// What the slots of cabinets, shelves and media gateways have in common, each under names of its own.
+struct SlotWidth {
+    QString &card;
+    int &width; // how many slots the card takes
+    bool isFree;
+};
+
+/// Lets wide cards take the slots behind them, as far as there are any. Those become SlotText::Covered, of width 0.
+/// Reports a card without the room it needs; the place names it: "slot 4 of Cabinet #1".
+void coverSlots(std::span<const SlotWidth> slots, const std::function<QString(int index)> &place, QStringList &errors);
 
 /// A card with ports, for telephones or for trunks.
 struct PortCard {

@@ -180,7 +180,7 @@ void ReadMsdlCards(const QString &logFile, const PartCodes &codes, LoadedSite &s
 {
     site.glbMsdlCards.clear();
     readCardLog(logFile, msdlKind(), [&](LogFile &log) {
-        for (const CardStatus &status : readCardStatus(log, msdlKind(), site.glbErrors)) {
+        for (const CardStatus &status : readCardStatus(log, msdlKind(), site)) {
             tMsdlCard card{.sGroup = status.group,
                 .sDnum = status.card,
                 .sCardId = status.id,
@@ -194,11 +194,11 @@ void ReadMsdlCards(const QString &logFile, const PartCodes &codes, LoadedSite &s
     });
 }
 
-void ReadTmdiCards(const QString &logFile, QList<tTmdiCard> &cards, QStringList &warnings)
+void ReadTmdiCards(const QString &logFile, LoadedSite &site)
 {
-    cards.clear();
+    site.glbTmdiCards.clear();
     readCardLog(logFile, tmdiKind(), [&](LogFile &log) {
-        for (const CardStatus &status : readCardStatus(log, tmdiKind(), warnings))
-            cards.append({status.card, status.id, status.portsAs<tTmdiPort>()});
+        for (const CardStatus &status : readCardStatus(log, tmdiKind(), site))
+            site.glbTmdiCards.append({status.card, status.id, status.portsAs<tTmdiPort>()});
     });
 }

@@ -10,4 +10,4 @@
 void ReadMsdlCards(const QString &logFile, const PartCodes &codes, LoadedSite &site);
 
 /// Fills the TMDI cards. Fails with 542.
-void ReadTmdiCards(const QString &logFile, QList<tTmdiCard> &cards, QStringList &warnings);
+void ReadTmdiCards(const QString &logFile, LoadedSite &site);

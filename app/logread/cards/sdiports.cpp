@@ -35,8 +35,10 @@ bool endsPortPrint(const QString &line)
 
 std::optional<QString> nextPortLine(LogFile &log)
 {
-    const auto line = log.nextInSection();
-    return line && !endsPortPrint(*line) ? std::optional(trimBlanks(*line)) : std::nullopt;
+    for (auto line = log.nextInSection(); line && !endsPortPrint(*line); line = log.nextInSection())
+        if (line->split(u' ', Qt::SkipEmptyParts).size() > 2)
+            return trimBlanks(*line);
+    return {};
 }
 
 tSdiCard readPort(const LogFile &log, QStringView overlay, const QString &kind, QString text)
@@ -69,5 +71,7 @@ void ReadSdiPorts(const QString &logFile, QList<tSdiCard> &ports, QStringList &w
             const QString kind = isEsdi ? u"ESDI"_s : takeWord(text);
             ports.append(readPort(log, u"LD 42", kind, isEsdi ? text.mid(4) : text));
         }
+        if (ports.isEmpty()) // a switch has at least the one through which it was asked
+            warnOfMissingPorts(warnings, u"LD 42");
     });
 }

@@ -5,13 +5,13 @@
 #include "app/common/state/slottexts.h"
 #include "app/common/words.h"
 #include "app/logread/cards/ipecards.h"
+#include "app/logread/qn6000/gateways.h"
 #include "app/refdata/predicates.h"
 #include "platform/text/text.h"
 
-#include <algorithm>
 #include <QRegularExpression>
 #include <QSet>
-#include <span>
+#include <vector>
 
 using namespace Qt::StringLiterals;
 
@@ -22,6 +22,28 @@ QString numberBehind(const QString &line, QLatin1StringView word)
 {
     static const QRegularExpression digits(u"[0-9]+"_s);
     return digits.match(line, line.indexOf(word, 0, Qt::CaseInsensitive) + word.size()).captured();
+}
+
+/// Whether units are configured on the cards of an IPE module. An empty one gives no answer, either.
+bool hasUnits(int number, const LoadedSite &site)
+{
+    QStringList cards;
+    for (const tTelephone &telephone : site.glbTelephoneList)
+        cards.append(telephone.sCardTn);
+    for (const auto &card : site.glbUnusedPortCards)
+        cards.append(card->SlotNumber);
+    return std::ranges::any_of(cards, [&](const QString &card) {
+        const CardTn tn(card);
+        return std::ranges::any_of(site.glbSuperloops, [&](const tSuperloop &superloop) {
+            return superloop.iSuperloop == leadingNumber(tn.superloop)
+                && leadingNumber(tn.shelf == u"0" ? superloop.sModule0 : superloop.sModule1) == number;
+        });
+    });
+}
+
+QString moduleName(int number)
+{
+    return u"IPE Module #%1"_s.arg(number);
 }
 
 class ShelfReader {
@@ -36,10 +58,10 @@ public:
     void readCard(const QString &line);
     void endShelf();
 
-    /// Takes an error code in place of the cards.
+    /// Takes a refusal in place of the cards. Slots that nobody knows must not pass for free ones.
     void refuseShelf();
 
-    /// Warns of modules in use whose cards the extraction did not ask for, or the switch did not tell.
+    /// Warns of modules in use that are out of order, and of those whose cards the extraction did not ask for.
     void warnOfOthers() const;
 
 private:
@@ -93,17 +115,16 @@ void ShelfReader::readCard(const QString &line)
         return;
     const int number = toInt32(toNumber(numberBehind(line, "CARD"_L1)));
     tShelfSlot &slot = checkedItem(m_shelf->aSlots, number);
-    if (!line.contains("=>"_L1))
-        throw Error(Error::InvalidArgument);
-
     constexpr int lastOfFirstHalf = 7;
     if (number > m_emptySlot + 1 && m_emptySlot != lastOfFirstHalf)
         askVocalane(u"in");
 
     const QString text = cardTextOf(line);
+    const QString place = u"slot %1 of Shelf#%2"_s.arg(number).arg(m_number);
+    if (text == SlotText::NoCode)
+        warnOfSilentCard(m_site.glbErrors, place);
     m_emptySlot = text.isEmpty() ? number : 0;
-    const IpeCard card = m_finder.find(text.isEmpty() ? SlotText::Blank : text,
-        {.text = u"slot %1 of Shelf#%2"_s.arg(number).arg(m_number), .isOnShelf = true});
+    const IpeCard card = m_finder.find(text.isEmpty() ? SlotText::Blank : text, {.text = place, .isOnShelf = true});
     slot.iSlotState = card.slotsUsed;
     slot.sCard = trimBlanks(card.code);
     slot.sCardName = card.isListed ? card.name : u"Not Available"_s;
@@ -113,6 +134,8 @@ void ShelfReader::readCard(const QString &line)
 
 void ShelfReader::endShelf()
 {
+    if (m_shelf && !m_hasCards && hasUnits(m_number, m_site))
+        refuseShelf();
     constexpr int lastSlot = 15;
     if (m_emptySlot < lastSlot)
         askVocalane(u"on");
@@ -121,54 +144,41 @@ void ShelfReader::endShelf()
 
 void ShelfReader::refuseShelf()
 {
-    if (!m_hasCards)
-        m_listed.remove(m_number);
+    if (!m_shelf || m_hasCards)
+        return;
+    m_shelf->bInCalculation = false;
+    m_shelf = nullptr;
+    warnOutOfOrder(m_site.glbErrors, {moduleName(m_number)}, u"cards and free slots");
 }
 
-/// The extraction learns from LD 97 which modules there are. Where that is refused, it asks for none.
 void ShelfReader::warnOfOthers() const
 {
     QStringList modules;
-    for (int number = 0; number < m_site.glbShelves.size(); ++number)
-        if (m_site.glbShelves[number].bInCalculation && !m_listed.contains(number))
+    for (int number = 0; number < m_site.glbShelves.size(); ++number) {
+        if (!m_site.glbShelves[number].bInCalculation)
+            continue;
+        if (m_site.glbSilentControllers.contains(number))
+            warnOutOfOrder(m_site.glbErrors, {u"Controller of "_s + moduleName(number)}, u"card codes");
+        if (!m_listed.contains(number))
             modules.append(u'#' + QString::number(number));
+    }
+    // The extraction learns from LD 97 which modules there are. Where that is refused, it asks for none.
     if (!modules.isEmpty())
         warnAbout(m_site.glbErrors,
             u"The LOG file lacks the cards of IPE Module %1 - All slots count as free\r"
             "    Please, extract the file again"_s.arg(modules.join(u", ")));
 }
 
-/// Lets the wide cards of a shelf take the slots behind them, as far as there are any.
-void coverSlots(int number, tShelf &shelf, QStringList &errors)
+void coverShelfSlots(int number, tShelf &shelf, QStringList &errors)
 {
-    const int count = int(shelf.aSlots.size());
-    for (int slot = 0; slot < count; ++slot) {
-        tShelfSlot &card = shelf.aSlots[slot];
-        card.iSlotState = std::min(card.iSlotState, count - slot);
-        if (card.iSlotState < 2)
-            continue;
-        const auto behind = std::span(shelf.aSlots).subspan(slot + 1, card.iSlotState - 1);
-        const bool isDual = card.iSlotState == 2;
-        const auto isRoom = [&](const tShelfSlot &next) {
-            // As in cabinets, the slots behind a 48-port card may answer without a card.
-            const bool isAnswer = !isDual && next.sCard == trimBlanks(SlotText::Blank);
-            return next.sCard == card.sCard || next.sCard == SlotText::Unequipped || isAnswer;
-        };
-        if (!std::ranges::all_of(behind, isRoom)) {
-            const QString failure =
-                u"ERROR: Unrecognized configuration: %1 Width card on slot %2 (Shelf # %3) must be followed by %4"_s;
-            errors.append(failure.arg(isDual ? u"Dual"_s : u"Triple"_s)
-                              .arg(slot)
-                              .arg(number)
-                              .arg(isDual ? u"1 FREE slot"_s : u"two FREE slots"_s));
-            continue;
-        }
-        for (tShelfSlot &next : behind) {
-            next.iSlotState = 0;
-            next.sCard = SlotText::Covered;
-            next.sCardName = SlotText::Unequipped;
-        }
-    }
+    std::vector<SlotWidth> cards;
+    for (tShelfSlot &slot : shelf.aSlots)
+        cards.push_back({slot.sCard, slot.iSlotState, slot.sCard == SlotText::Unequipped});
+    coverSlots(
+        cards, [number](int slot) { return u"slot %1 (Shelf # %2)"_s.arg(slot).arg(number); }, errors);
+    for (tShelfSlot &slot : shelf.aSlots)
+        if (slot.sCard == SlotText::Covered)
+            slot.sCardName = SlotText::Unequipped;
 }
 
 }
@@ -194,5 +204,5 @@ void ReadShelfCards(const QString &logFile, const DataPaths &paths, const PartCo
         shelves.warnOfOthers();
     });
     for (int shelf = 0; shelf < site.glbShelves.size(); ++shelf)
-        coverSlots(shelf, site.glbShelves[shelf], site.glbErrors);
+        coverShelfSlots(shelf, site.glbShelves[shelf], site.glbErrors);
 }

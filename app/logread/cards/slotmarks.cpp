@@ -14,20 +14,15 @@ namespace {
 
 constexpr int firstSlot = 4; // of the three that a 48-port card takes
 
-/// What the switch answers for these slots; no value for one that it was not asked for.
+/// What the switch answers for these slots; no value for one that it was not asked for, or that is out of order.
 using Answers = std::array<std::optional<QString>, 3>;
 
-Answers readAnswers(LogFile &log, const QList<tCabinetSlot> &cabinetSlots)
+Answers readAnswers(LogFile &log)
 {
     Answers answers;
     while (const auto card = nextCardAnswer(log)) {
-        const int slot = toInt32(leadingNumber(card->slot));
-        if (slot == 0)
-            continue;
-        if (checkedItem(cabinetSlots, slot).sSlotKind == SlotText::NoCabinet)
-            log.fail(u"Unrecognized IPE configuration detected");
         for (int i = 0; i < 3; ++i)
-            if (card->slot == QString::number(firstSlot + i))
+            if (card->slot == QString::number(firstSlot + i) && card->answer.contains("=>"_L1))
                 answers[i] = trimBlanks(card->answer);
     }
     return answers;
@@ -82,7 +77,7 @@ void ReadChassisIpeCards(
         return;
     readLog(logFile, 247, [&](LogFile &log) {
         log.seekSection(u"IDC2", u"identify IPE Cards");
-        const Answers answers = readAnswers(log, site.glbCabinetSlots);
+        const Answers answers = readAnswers(log);
         site.glbChassisSystem = isTripleCard(answers, codes, site.glbCabinetSlots) && !hasAnalogueUnits(units);
     });
 }

@@ -1,6 +1,8 @@
 #include "app/logread/cards/unusedunits.h"
 
+#include "app/common/outoforder.h"
 #include "app/common/state/codes.h"
+#include "app/common/state/slottexts.h"
 #include "app/common/words.h"
 #include "app/logread/cards/ipecards.h"
 #include "app/refdata/predicates.h"
@@ -8,6 +10,8 @@
 
 #include <algorithm>
 #include <QHash>
+#include <QMap>
+#include <QRegularExpression>
 #include <QSet>
 
 using namespace Qt::StringLiterals;
@@ -79,13 +83,55 @@ QHash<QString, clsLCunusedPorts *> cardsByPlace(const CardList &cards)
     return places;
 }
 
-void identify(clsLCunusedPorts &card, const QString &cardText, const PortCards &portCards, const PartCodes &codes)
+void setType(clsLCunusedPorts &card, const QString &cardText, const PortCards &portCards, const PartCodes &codes)
 {
     card.QBCode = nameTokensOnly(ExtractPartCode(cardText, {}, codes)).left(6).leftJustified(6);
     const auto ports = findPortCard(portCards, card.QBCode);
     card.CardType = ports ? ports->type : u"OTHER"_s;
     if (ports)
         card.Capacity = ports->capacity;
+}
+
+/// Cards by the numbers of their slots: "4 0 3", "25". One print writes "025" where the other has "25".
+using CardsBySlot = QMap<QString, clsLCunusedPorts *>;
+
+QString plainSlot(QString slot)
+{
+    static const QRegularExpression zeros(u"\\b0+(?=[0-9])"_s);
+    return slot.remove(zeros);
+}
+
+/// Makes of a card what the switch says of it.
+using Identify = std::function<void(clsLCunusedPorts &card, const QString &cardText)>;
+
+/// Gives back the cards that are silent.
+CardsBySlot identifyCards(LogFile &log, const CardList &cards, const Identify &identify)
+{
+    const auto places = cardsByPlace(cards);
+    CardsBySlot silent;
+    while (const auto found = nextCardAnswer(log)) {
+        if (found->slot.isEmpty())
+            continue;
+        clsLCunusedPorts *card = places.value(found->slot);
+        if (!card)
+            log.fail(u"Error in IDC1 section: %1 does not have unused 500 units"_s.arg(found->slot));
+        const QString text = cardTextOf(found->answer);
+        identify(*card, text);
+        if (text == SlotText::NoCode)
+            silent.insert(plainSlot(found->slot), card);
+    }
+    return silent;
+}
+
+/// Most switches are asked for all IPE cards once more. A card that is silent in one print may answer in the other.
+void identifyAgain(LogFile &log, CardsBySlot &silent, const Identify &identify)
+{
+    while (const auto found = nextCardAnswer(log)) {
+        const QString text = cardTextOf(found->answer);
+        clsLCunusedPorts *card = text == SlotText::NoCode ? nullptr : silent.take(plainSlot(found->slot));
+        if (card && !text.isEmpty())
+            identify(*card, text);
+    }
 }
 
 /// One of the two prints of unused units.
@@ -144,7 +190,7 @@ void ReadUnconfiguredUnits(const QString &logFile, int systemSize, QList<tUnconf
 }
 
 void ReadNonIpeCards(const QString &logFile, const QList<tUnconfiguredUnit> &units, const DataPaths &paths,
-    const PartCodes &codes, SiteCards &site)
+    const PartCodes &codes, LoadedSite &site)
 {
     CardList &cards = site.glbUnusedPortCards;
     cards.clear();
@@ -153,15 +199,18 @@ void ReadNonIpeCards(const QString &logFile, const QList<tUnconfiguredUnit> &uni
 
     readLog(logFile, 215, [&](LogFile &log) {
         const PortCards portCards = readPortCards(paths);
-        const auto places = cardsByPlace(cards);
+        const Identify identify = [&](clsLCunusedPorts &card, const QString &text) {
+            setType(card, text, portCards, codes);
+        };
         log.seekSection(u"IDC1", u"identify Non-IPE Cards");
-        while (const auto found = nextCardAnswer(log)) {
-            if (found->slot.isEmpty())
-                continue;
-            clsLCunusedPorts *card = places.value(found->slot);
-            if (!card)
-                log.fail(u"Error in IDC1 section: %1 does not have unused 500 units"_s.arg(found->slot));
-            identify(*card, cardTextOf(found->answer), portCards, codes);
+        CardsBySlot silent = identifyCards(log, cards, identify);
+        const bool isAskedAgain = log.findSection(u"IDC2"); // whose reader warns of the cards that do not answer
+        if (isAskedAgain)
+            identifyAgain(log, silent, identify);
+        for (clsLCunusedPorts *card : std::as_const(silent)) {
+            card->Capacity = 0; // nobody knows what its ports are for
+            if (!isAskedAgain)
+                warnOutOfOrder(site.glbErrors, {u"Card "_s + card->SlotNumber}, u"their spare ports");
         }
     });
 }

@@ -16,7 +16,7 @@ void ReadUnconfiguredUnits(const QString &logFile, int systemSize, QList<tUnconf
 
 /// Identifies these cards and makes them the site's cards with unused ports. Fails with 215.
 void ReadNonIpeCards(const QString &logFile, const QList<tUnconfiguredUnit> &units, const DataPaths &paths,
-    const PartCodes &codes, SiteCards &site);
+    const PartCodes &codes, LoadedSite &site);
 
 /// Counts the units of these cards, one by one and in all. Fails with 219.
 void ReadUnusedVoiceUnits(const QString &logFile, LoadedSite &site);

@@ -30,33 +30,34 @@ bool isControllerHeading(const QString &line)
 
 // The section holds one answer for each loop, below its command: "IDC 4".
 
+struct LoopAnswer {
+    QString number;
+    QStringList lines;
+};
+
 void seekAnswers(LogFile &log)
 {
     if (!log.findSection(u"IDCLOOP"))
         log.fail(u"***LOGEXTRACT##IDCLOOP*** not found - Type of Loop not recognized");
 }
 
-/// The loop number of the next answer; none at the end of the section.
-std::optional<QString> nextLoopNumber(LogFile &log)
+/// None at the end of the section. Commands without a loop are passed over.
+std::optional<LoopAnswer> nextAnswer(LogFile &log)
 {
+    LoopAnswer answer;
     while (const auto line = log.nextInSection()) {
         const auto command = line->indexOf("IDC"_L1);
-        const QString number = command < 0 ? QString() : trimBlanks(line->mid(command + 3));
-        if (!number.isEmpty())
-            return number;
+        if (command < 0) {
+            answer.lines.append(*line);
+            continue;
+        }
+        if (!answer.number.isEmpty()) {
+            log.putBack();
+            break;
+        }
+        answer = {trimBlanks(line->mid(command + 3)), {}};
     }
-    return {};
-}
-
-/// The next line of an answer; none at its end.
-std::optional<QString> nextInAnswer(LogFile &log)
-{
-    auto line = log.nextInSection();
-    if (line && line->contains("IDC"_L1)) {
-        log.putBack();
-        return {};
-    }
-    return line;
+    return answer.number.isEmpty() ? std::nullopt : std::optional(answer);
 }
 
 class LoopCards {
@@ -71,14 +72,16 @@ public:
 
     void read()
     {
-        while (const auto number = nextLoopNumber(m_log)) {
-            tLoop &loop = findLoop(*number);
+        while (const auto answer = nextAnswer(m_log)) {
+            tLoop &loop = findLoop(answer->number);
             if (isSuperloop(loop))
-                setCard(loop, superloopCard(*number),
-                    u"Superloop #%1\r         Card code is set to %2 in the reports"_s.arg(*number, loop.sLoopType));
+                setCard(loop, superloopCard(*answer, loop),
+                    u"Superloop #%1\r         Card code is set to %2 in the reports"_s.arg(
+                        answer->number, loop.sLoopType));
             else if (loop.sLoopType == u"MISP")
-                setCard(loop, mispCard(*number),
-                    u"MISP Loop #%1\r         Card code is set to '%2' in the reports"_s.arg(*number, loop.sLoopType));
+                setCard(loop, mispCard(*answer, loop),
+                    u"MISP Loop #%1\r         Card code is set to '%2' in the reports"_s.arg(
+                        answer->number, loop.sLoopType));
         }
     }
 
@@ -102,37 +105,33 @@ private:
     }
 
     /// No value: the switch does not identify this kind of card. An empty code could not be read.
-    std::optional<QString> superloopCard(const QString &number)
+    std::optional<QString> superloopCard(const LoopAnswer &answer, const tLoop &loop)
     {
-        bool isRefused = false;
-        while (const auto line = nextInAnswer(m_log)) {
-            if (line->contains("XNPD"_L1))
+        const QStringList &lines = answer.lines;
+        for (qsizetype i = 0; i < lines.size() && !isControllerHeading(lines[i]); ++i) {
+            if (lines[i].contains("XNPD"_L1))
                 return m_codes.XnpdCardCode;
-            if (line->contains("SANE"_L1))
-                return codeIn(nextInAnswer(m_log).value_or(QString()), number);
-            if (line->contains("XMI101"_L1))
+            if (lines[i].contains("SANE"_L1))
+                return codeIn(lines.value(i + 1), answer.number);
+            if (lines[i].contains("XMI101"_L1))
                 return {};
-            isRefused |= isRefusal(*line);
         }
-        if (isRefused)
-            return QString();
-        failWithoutDetails(number);
+        return typeOfSilent(loop, u"Superloop #"_s + answer.number);
     }
 
-    QString mispCard(const QString &number)
+    QString mispCard(const LoopAnswer &answer, const tLoop &loop)
     {
-        while (const auto line = nextInAnswer(m_log)) {
-            if (isRefusal(*line))
-                return {};
-            if (line->contains("CARD ID:"_L1))
-                return codeIn(*line, number);
-        }
-        failWithoutDetails(number);
+        for (const QString &line : answer.lines)
+            if (line.contains("CARD ID:"_L1))
+                return codeIn(line, answer.number);
+        return typeOfSilent(loop, u"MISP Loop #"_s + answer.number);
     }
 
-    [[noreturn]] void failWithoutDetails(const QString &number) const
+    /// A card that is out of order goes by the type of its loop.
+    QString typeOfSilent(const tLoop &loop, const QString &name)
     {
-        m_log.fail(u"Unable to read details for Loop#"_s + number);
+        warnOutOfOrder(m_site.glbErrors, {name}, u"card codes");
+        return loop.sLoopType;
     }
 
     QString codeIn(const QString &line, const QString &number) const
@@ -176,76 +175,68 @@ void setXctCards(QList<tLoop> &loops, const QString &code)
     }
 }
 
-/// What the switch says of a controller in front of its code.
-enum class Heading {
-    Missing,
-    Found,
-    NotIdentified, // no code for this controller
-    NoneIdentified, // nor for the other
-};
-
-Heading findHeading(LogFile &log, int shelf)
+bool contains(const QStringList &lines, QLatin1StringView word)
 {
-    while (const auto line = nextInAnswer(log)) {
-        if (line->contains("XMI101"_L1))
-            return Heading::NoneIdentified;
-        if (isRefusal(*line)) // in place of the heading; the next one is that of the other controller
-            return Heading::NotIdentified;
-        if (isControllerHeading(*line) || (shelf == 0 && line->contains("VERS"_L1) && line->contains("XNPD"_L1)))
-            return Heading::Found;
-    }
-    return Heading::Missing;
+    return std::ranges::any_of(lines, [word](const QString &line) { return line.contains(word); });
 }
 
-/// The code below the heading; empty when the switch cannot tell it.
-QString controllerCode(LogFile &log, const PartCodes &codes, int shelf, const QString &number)
+/// What an answer says of each controller, behind what it says of the superloop's own card. A refusal stands in place
+/// of a heading.
+QList<QStringList> controllersIn(const QStringList &answer)
 {
-    std::optional<QString> line;
-    do {
-        line = nextInAnswer(log);
-        if (!line)
-            log.fail(u"Unable to read XPEC%1 details for SuperLoop#%2"_s.arg(shelf).arg(number));
-    } while (!line->contains("SANE"_L1));
-
-    while ((line = nextInAnswer(log))) {
-        if (const auto start = codeStart(*line, codes); start >= 0) {
-            const QString code = line->mid(start + 1, codeLength);
-            if (code.size() < codeLength)
-                log.fail((shelf == 0 ? u"Unable to Engineering Code for Loop#"_s
-                                     : u"Unable to find Engineering code for Loop#"_s)
-                    + number);
-            return code;
-        }
-        if (line->contains(u'*') && !line->contains("**"_L1))
-            break;
+    QList<QStringList> controllers;
+    bool isBehindCard = false;
+    bool isState = false; // "DSBL" below a heading
+    for (const QString &line : answer) {
+        const bool isFirst = controllers.isEmpty() && line.contains("VERS"_L1) && line.contains("XNPD"_L1);
+        const bool isHeading = isControllerHeading(line) || isFirst;
+        if (isHeading || (isBehindCard && !isState && isRefusal(line)))
+            controllers.emplaceBack();
+        if (!controllers.isEmpty())
+            controllers.last().append(line);
+        isBehindCard |= line.contains("SANE"_L1);
+        isState = isHeading;
     }
-    return {};
+    return controllers;
 }
 
-/// The number is that of the superloop as the command names it.
+/// Empty for a controller that is out of order.
+QString controllerCode(const LogFile &log, const PartCodes &codes, const QStringList &lines, const QString &failure)
+{
+    for (const QString &line : lines) {
+        const auto start = codeStart(line, codes);
+        if (start < 0)
+            continue;
+        const QString code = line.mid(start + 1, codeLength);
+        if (code.size() < codeLength)
+            log.fail(failure);
+        return code;
+    }
+    return contains(lines, "SANE"_L1) ? u"*"_s.leftJustified(codeLength) : QString();
+}
+
 void readControllers(
-    LogFile &log, const PartCodes &codes, const QString &number, tSuperloop &superloop, QStringList &warnings)
+    const LogFile &log, const PartCodes &codes, const LoopAnswer &answer, tSuperloop &superloop, LoadedSite &site)
 {
+    if (!contains(answer.lines, "SANE"_L1)) // the superloop's own card is out of order, too
+        return;
+    const QList<QStringList> controllers = controllersIn(answer.lines);
+    const bool isIdentified = !contains(answer.lines, "XMI101"_L1);
     const QString modules[] = {superloop.sModule0, superloop.sModule1};
     QString *const found[] = {&superloop.sXpec0Code, &superloop.sXpec1Code};
-    bool refused = false; // perhaps once for both
+    const QString failures[] = {
+        u"Unable to Engineering Code for Loop#"_s, u"Unable to find Engineering code for Loop#"_s};
+    int next = 0;
     for (const int shelf : {0, 1}) {
-        if (leadingNumber(modules[shelf]) <= 0)
+        const double module = leadingNumber(modules[shelf]);
+        if (module <= 0)
             continue;
-        const Heading heading = findHeading(log, shelf);
-        if (heading == Heading::NoneIdentified)
-            return;
-        if (heading == Heading::Missing && !refused)
-            log.fail(u"Unable to find XPEC%1 for Superloop#%2"_s.arg(shelf).arg(number));
-        refused = heading == Heading::NotIdentified;
-        if (heading != Heading::Found)
-            continue;
-        *found[shelf] = controllerCode(log, codes, shelf, number);
-        if (found[shelf]->isEmpty()) {
-            warnAbout(warnings,
+        *found[shelf] = controllerCode(log, codes, controllers.value(next++), failures[shelf] + answer.number);
+        if (found[shelf]->isEmpty() && isIdentified)
+            site.glbSilentControllers.append(toInt32(module));
+        if (found[shelf]->startsWith(u'*'))
+            warnAbout(site.glbErrors,
                 u"Invalid XPEC Engineering code found : Sloop %1, Shelf %2"_s.arg(superloop.iSuperloop).arg(shelf));
-            *found[shelf] = u"*"_s.leftJustified(codeLength);
-        }
     }
 }
 
@@ -260,15 +251,15 @@ void ReadLoopCardCodes(const QString &logFile, const DataPaths &paths, const Par
     });
 }
 
-void ReadSuperloopXpecCodes(
-    const QString &logFile, const PartCodes &codes, QList<tSuperloop> &superloops, QStringList &warnings)
+void ReadSuperloopXpecCodes(const QString &logFile, const PartCodes &codes, LoadedSite &site)
 {
     readLog(logFile, 307, [&](LogFile &log) {
         seekAnswers(log);
-        while (const auto number = nextLoopNumber(log)) {
-            const auto superloop = std::ranges::find(superloops, leadingNumber(*number), &tSuperloop::iSuperloop);
-            if (superloop != superloops.end())
-                readControllers(log, codes, *number, *superloop, warnings);
+        while (const auto answer = nextAnswer(log)) {
+            const auto superloop =
+                std::ranges::find(site.glbSuperloops, leadingNumber(answer->number), &tSuperloop::iSuperloop);
+            if (superloop != site.glbSuperloops.end())
+                readControllers(log, codes, *answer, *superloop, site);
         }
     });
 }

@@ -1,6 +1,7 @@
 #include "app/logread/loops/loopmap.h"
 
 #include "app/common/logfile.h"
+#include "app/common/outoforder.h"
 #include "app/common/referencedata.h"
 #include "app/logread/system/systemtype.h"
 #include "platform/text/text.h"
@@ -19,18 +20,32 @@ constexpr auto NoShelf = "NOSHELF"_L1; // the number belongs to a unit that is n
 
 // Units
 
-/// Reads on to the line that tells the state of a unit. The end of the section means that it has none.
+/// Reads on to the line that tells the state of a unit. The next command means that it has none.
 bool isInService(LogFile &log)
 {
-    constexpr QLatin1StringView states[] = {"***LOGEXTRACT##"_L1, "NPR"_L1, "UNEQ"_L1, "DSBL"_L1, "ENBL"_L1};
-    QString line;
-    const auto hasState = [&line](QLatin1StringView state) { return line.contains(state); };
-    do
-        line = log.readLine();
-    while (!log.atEnd() && std::ranges::none_of(states, hasState));
-    line = line.toUpper();
-    return line.contains("ENBL"_L1)
-        || (line.contains("DSBL"_L1) && line.contains("RESPONDING"_L1) && !line.contains("NOT"_L1));
+    constexpr QLatin1StringView states[] = {"NPR"_L1, "UNEQ"_L1, "DSBL"_L1, "ENBL"_L1};
+    while (const auto line = log.nextInSection()) {
+        if (line->contains("STAT PER"_L1)) {
+            log.putBack();
+            break;
+        }
+        if (std::ranges::none_of(states, [&line](QLatin1StringView state) { return line->contains(state); }))
+            continue;
+        const QString state = line->toUpper();
+        return state.contains("ENBL"_L1)
+            || (state.contains("DSBL"_L1) && state.contains("RESPONDING"_L1) && !state.contains("NOT"_L1));
+    }
+    return false;
+}
+
+/// Whether loops with cards are configured on a unit. Then it is there, even if it does not respond.
+bool hasLoops(int unit, const QList<tLoop> &loops)
+{
+    return std::ranges::any_of(loops, [unit](const tLoop &loop) {
+        const double first = unit * loopsOfUnit;
+        const double number = leadingNumber(loop.sLoopNumber);
+        return !loop.isPhantom() && !loop.isVirtual() && number >= first && number < first + loopsOfUnit;
+    });
 }
 
 // Configured loops
@@ -79,12 +94,6 @@ void enterLoop(QStringList &loopMap, int number, const tLoop &loop)
 {
     if (number >= loopMap.size())
         throw Error::own(229, u"Loop number configured out of the range 0-%1"_s.arg(loopMap.size() - 1));
-    if (QString &entry = checkedItem(loopMap, number); entry == NoShelf) {
-        entry = u"NOSHELF*D"_s;
-        throw Error::own(229,
-            u"Loop number %1 configured out of the appropriate range\r"
-            "You must remove this Loop from the configuration and re-extract a LOG file"_s.arg(number));
-    }
 
     // CONF and TDS loops with a star are part of an XCT card.
     const auto rule = std::ranges::find(mapRules, loop.sLoopType, &MapRule::loopType);
@@ -166,10 +175,10 @@ std::optional<int> addableGroups(const PartCodes &codes, const SiteIdentity &sit
 
 }
 
-void ReadNetworkGroups(const QString &logFile, SiteLoops &loops)
+void ReadNetworkGroups(const QString &logFile, LoadedSite &site)
 {
-    loops.glbMaxLoops = unitCount * loopsOfUnit;
-    loops.glbLoopMap = QStringList(loops.glbMaxLoops);
+    site.glbMaxLoops = unitCount * loopsOfUnit;
+    site.glbLoopMap = QStringList(site.glbMaxLoops);
     readLog(logFile, 280, [&](LogFile &log) {
         log.seekSection(u"PERS", u"establish Networks groups configuration");
         for (int unit = 0; unit < unitCount; ++unit) {
@@ -178,8 +187,13 @@ void ReadNetworkGroups(const QString &logFile, SiteLoops &loops)
                 log.fail(command + " not found - unable to establish Network group configuration"_L1);
             if (isInService(log))
                 continue;
-            enter(loops.glbLoopMap, unit * loopsOfUnit, loopsOfUnit, NoShelf);
-            loops.glbMaxLoops -= loopsOfUnit;
+            if (hasLoops(unit, site.glbLoops)) {
+                warnOutOfOrder(site.glbErrors, {u"Network unit (PER) #%1"_s.arg(unit)},
+                    u"nothing, if the loops configured there still have their cards");
+                continue;
+            }
+            enter(site.glbLoopMap, unit * loopsOfUnit, loopsOfUnit, NoShelf);
+            site.glbMaxLoops -= loopsOfUnit;
         }
     });
 }

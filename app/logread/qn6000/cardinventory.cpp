@@ -47,9 +47,8 @@ QString FindInventoryCard(const QStringList &inventory, const tGatewayShelf &gat
 void AssignGatewayProcessorCards(LoadedSite &site)
 {
     if (std::ranges::any_of(site.glbInventoryLines, isRefusal))
-        warnAbout(site.glbErrors,
-            u"The inventory of cards is not available\r"
-            "    Utility cards of Media Gateways are missing from the system report");
+        warnOutOfOrder(site.glbErrors, {u"Inventory of cards"_s},
+            u"the utility cards and power supplies of Media Gateways, and which of these are BG3510");
     for (tGatewayShelf &gateway : site.glbGatewayShelves) {
         const auto find = [&](QStringView kind) { return FindInventoryCard(site.glbInventoryLines, gateway, kind); };
         const QString processor = find(u"MGU");
@@ -62,7 +61,7 @@ void AssignGatewayProcessorCards(LoadedSite &site)
     }
 }
 
-void ReadCallServerIpAddress(const QString &logFile, std::array<tElnkLine, 2> &links)
+void ReadCallServerIpAddress(const QString &logFile, std::array<tElnkLine, 2> &links, QStringList &warnings)
 {
     links = {};
     readLog(logFile, 523, [&](LogFile &log) {
@@ -76,5 +75,7 @@ void ReadCallServerIpAddress(const QString &logFile, std::array<tElnkLine, 2> &l
             links[side].sIpAddress = secondQuoted.match(*line).captured(1);
             side = 1;
         }
+        if (side == 0)
+            warnOutOfOrder(warnings, {u"ELAN link"_s}, u"the IP addresses of the call server");
     });
 }

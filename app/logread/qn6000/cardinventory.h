@@ -17,4 +17,4 @@ QString FindInventoryCard(const QStringList &inventory, const tGatewayShelf &gat
 void AssignGatewayProcessorCards(LoadedSite &site);
 
 /// The addresses of the call server's two sides. Fails with 523.
-void ReadCallServerIpAddress(const QString &logFile, std::array<tElnkLine, 2> &links);
+void ReadCallServerIpAddress(const QString &logFile, std::array<tElnkLine, 2> &links, QStringList &warnings);

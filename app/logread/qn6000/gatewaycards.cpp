@@ -1,5 +1,7 @@
 #include "app/logread/qn6000/gatewaycards.h"
 
+#include "app/common/cabinets.h"
+#include "app/common/outoforder.h"
 #include "app/common/questions.h"
 #include "app/common/state/codes.h"
 #include "app/common/state/slottexts.h"
@@ -10,6 +12,7 @@
 #include "platform/text/text.h"
 
 #include <algorithm>
+#include <vector>
 
 using namespace Qt::StringLiterals;
 
@@ -32,20 +35,27 @@ int controllerPort(const LogFile &log, const QString &word)
     return word.toInt();
 }
 
-/// For boxes: their texts name "Cabinet #1" for every gateway.
+/// For boxes: their texts name "Cabinet #1" for every gateway, and "Cabinet #2" for its expansion.
 QString boxTitle(const tGatewayShelf &gateway)
 {
     return u"Media Gateway %1 %2"_s.arg(gateway.sSuperloop, gateway.sShelf);
+}
+
+QString gatewayPlace(int slot)
+{
+    const int cabinet = cabinetOf(slot);
+    return u"slot %1 of Cabinet#%2"_s.arg(slot - 10 * cabinet).arg(cabinet + 1);
 }
 
 bool isVocalane(const tGatewayShelf &gateway, int slot, LoadedSite &site)
 {
     if (slot == 0 || !MayHostMessagingCard(site, gateway, slot))
         return false;
+    const QString cabinet = u"Cabinet #%1"_s.arg(cabinetOf(slot) + 1);
     if (slot % 10 != 0)
-        return askVocalaneInTwoSlots(slot, site.glbQuestionLog, boxTitle(gateway));
-    return askAndLog(u"Is there a Vocalane configured in slot 10 of Cabinet #%1 ?"_s.arg(slot / 10),
-        site.glbQuestionLog, {.title = boxTitle(gateway)});
+        return askVocalaneInTwoSlots(slot % 10, cabinet, site.glbQuestionLog, boxTitle(gateway));
+    return askAndLog(u"Is there a Vocalane configured in slot 10 of %1 ?"_s.arg(cabinet), site.glbQuestionLog,
+        {.title = boxTitle(gateway)});
 }
 
 void readCard(const CardAnswer &found, const CardTn &tn, tGatewayShelf &gateway, IpeCardFinder &cards, LoadedSite &site)
@@ -57,9 +67,11 @@ void readCard(const CardAnswer &found, const CardTn &tn, tGatewayShelf &gateway,
         makeSsc(gateway);
 
     QString text = cardTextOf(found.answer);
+    if (text == SlotText::NoCode && isUp(gateway))
+        warnOfSilentCard(site.glbErrors, u"Card "_s + slotPosition(gateway, number));
     if (text.isEmpty())
         text = isVocalane(gateway, number, site) ? SlotText::Vocalane : SlotText::Blank;
-    const IpeCard card = cards.find(text, {cabinetPlace(number), boxTitle(gateway)}, cardKinds());
+    const IpeCard card = cards.find(text, {gatewayPlace(number), boxTitle(gateway)}, cardKinds());
     slot.sCard = card.code;
     slot.iSlotsUsed = card.slotsUsed;
     if (card.isListed)
@@ -70,44 +82,48 @@ void readCard(const CardAnswer &found, const CardTn &tn, tGatewayShelf &gateway,
     }
 }
 
-/// Lets a wide card take the slot behind it.
-void coverNextSlot(int number, tGatewayShelf &gateway, QStringList &errors)
+/// As in the cabinets of a small system, ten slots from the given one on belong together.
+void coverGatewaySlots(int first, tGatewayShelf &gateway, QStringList &errors)
 {
-    const tGatewaySlot &card = gateway.aSlots[number];
-    tGatewaySlot *next = number + 1 < int(gateway.aSlots.size()) ? &gateway.aSlots[number + 1] : nullptr;
-    const auto isRoom = [&] {
-        const bool isFree = next->sCard == SlotText::Free && (next->iSlotsUsed == 0 || number + 1 == 10);
-        return isFree || (next->sCard == card.sCard && next->iSlotsUsed == 2);
-    };
-    if (next && isRoom()) {
-        next->iSlotsUsed = 0;
-        next->sCard = SlotText::Covered;
-        return;
+    constexpr int lastOfCabinet = 10;
+    std::vector<SlotWidth> cards;
+    for (int number = first; number < std::min(first + 10, int(gateway.aSlots.size())); ++number) {
+        tGatewaySlot &slot = gateway.aSlots[number];
+        const bool isFree = slot.sCard == SlotText::Free && (slot.iSlotsUsed == 0 || number == lastOfCabinet);
+        cards.push_back({slot.sCard, slot.iSlotsUsed, isFree});
     }
-    errors.append(u"ERROR: Unrecognized configuration: Dual Width card on slot %1 (Media Gateway %2%3) must be "
-                  "followed by 1 FREE slot"_s.arg(number)
-                      .arg(number > 4 ? u"Expansion "_s : QString(), gateway.sModuleNo));
+    const auto place = [&](int index) {
+        const int number = first + index;
+        const QString part = number > 4 ? u"Expansion "_s : QString();
+        return u"slot %1 (Media Gateway %2%3)"_s.arg(number).arg(part, gateway.sModuleNo);
+    };
+    coverSlots(cards, place, errors);
 }
 
 }
 
-void ReadGatewayDaughterboards(const QString &logFile, const PartCodes &codes, QList<tGatewayShelf> &gateways)
+void ReadGatewayDaughterboards(const QString &logFile, const PartCodes &codes, LoadedSite &site)
 {
     readLog(logFile, 536, [&](LogFile &log) {
         log.seekSection(u"IDCMGC", u"identify MGC Cards and Daoughterboards");
         int boards = 0; // since the last controller, which is named first
         for (auto found = nextCardAnswer(log); found && !found->slot.isEmpty(); found = nextCardAnswer(log)) {
             const CardTn tn(found->slot);
-            tGatewayShelf *gateway = findGateway(gateways, tn);
+            tGatewayShelf *gateway = findGateway(site.glbGatewayShelves, tn);
             if (!gateway)
                 continue;
             const QString text = partCodeBehind(cardKinds(), cardTextOf(found->answer), codes);
             const QString card = nameTokensOnly(text.left(8).leftJustified(8));
+            const bool isSilent = card == SlotText::NoCode;
             if (tn.card.isEmpty()) {
                 gateway->aSlots[0].sCard = card;
                 gateway->aSlots[0].iSlotsUsed = 1;
                 boards = 0;
-            } else if (const int port = controllerPort(log, tn.card); card != SlotText::NoCode) {
+                if (isSilent && isUp(*gateway))
+                    warnOfSilentCard(site.glbErrors, u"Controller of Media Gateway "_s + tn.gateway());
+            } else if (const int port = controllerPort(log, tn.card); isSilent) {
+                gateway->aSilentPorts.append(port);
+            } else {
                 if (boards == std::ssize(gateway->aDaughterboards))
                     log.fail(u"LD 32 (x4): More than two Daughterboards found on Media Gateway "_s + tn.gateway());
                 gateway->aDaughterboards[boards++] = {.sCard = card, .iPort = port};
@@ -131,9 +147,9 @@ void ReadGatewayIpeCards(const QString &logFile, const DataPaths &paths, const P
         }
     });
     for (tGatewayShelf &gateway : site.glbGatewayShelves)
-        for (int slot = 0; isUp(gateway) && slot < int(gateway.aSlots.size()); ++slot)
-            if (gateway.aSlots[slot].iSlotsUsed == 2 && slot % 10 != 0)
-                coverNextSlot(slot, gateway, site.glbErrors);
+        for (const int first : {1, 11, 21})
+            if (isUp(gateway))
+                coverGatewaySlots(first, gateway, site.glbErrors);
 }
 
 bool MayHostMessagingCard(const LoadedSite &site, const tGatewayShelf &gateway, int slot)

@@ -1,11 +1,13 @@
 #include "app/logread/qn6000/gatewaytypes.h"
 
 #include "app/common/logfile.h"
+#include "app/common/outoforder.h"
 #include "app/common/state/codes.h"
 #include "app/logread/qn6000/gateways.h"
 #include "platform/text/text.h"
 
 #include <algorithm>
+#include <optional>
 #include <QHash>
 
 using namespace Qt::StringLiterals;
@@ -22,8 +24,13 @@ bool isGatewayLink(const QString &line, int systemSize)
     return systemSize == Small && line.startsWith(name) && line.endsWith("LINK UP"_L1);
 }
 
-bool isGatewayLinked(LogFile &log, int systemSize)
+/// No value: the switch does not list its links.
+std::optional<bool> isGatewayLinked(LogFile &log, int systemSize)
 {
+    const auto answer = log.next();
+    if (answer && (isRefusal(*answer) || answer->startsWith(u'.'))) // the next command
+        return {};
+    log.putBack();
     while (const auto line = log.next()) {
         if (isGatewayLink(trimBlanks(*line).toUpper(), systemSize))
             return true;
@@ -31,6 +38,12 @@ bool isGatewayLinked(LogFile &log, int systemSize)
             break;
     }
     return false;
+}
+
+bool isTypeTable(const QString &line)
+{
+    const QString titles = line.toUpper();
+    return titles.contains("IPMG"_L1) && titles.contains("TYPE"_L1) && titles.contains("CSP/SW"_L1);
 }
 
 /// Switches without a list of links name their gateways beside the software version.
@@ -44,7 +57,7 @@ bool isGatewayListed(LogFile &log, int systemSize)
 
     const QStringView end = systemSize == Small ? SectionMark : QStringView(u"REQ");
     for (auto line = log.next(); line && !line->contains(end); line = log.next())
-        if (line->contains("MEDIA GATEWAY"_L1, Qt::CaseInsensitive)
+        if (line->contains("MEDIA GATEWAY"_L1, Qt::CaseInsensitive) || isTypeTable(*line)
             || (systemSize == Small && line->contains("CALL SERVER/MAIN CAB"_L1, Qt::CaseInsensitive)))
             return !log.atEnd();
     return false;
@@ -60,12 +73,6 @@ bool isMainCabinetUnused(const QStringList &unusedCardSlots)
         if (!isUnused(slot))
             return false;
     return true;
-}
-
-bool isTypeTable(const QString &line)
-{
-    const QString titles = line.toUpper();
-    return titles.contains("IPMG"_L1) && titles.contains("TYPE"_L1) && titles.contains("CSP/SW"_L1);
 }
 
 /// Reads a row like "004 0  MGC   GC07".
@@ -94,8 +101,10 @@ void readType(const LogFile &log, const QString &row, QList<tGatewayShelf> &gate
 bool DetectGatewayPresence(const QString &captureFile, int systemSize, const QStringList &unusedCardSlots)
 {
     return readLog(captureFile, 506, [&](LogFile &log) {
-        const bool hasLinks = log.SeekLogMarkers({u"LD|135"_s, u"STAT|IPL"_s});
-        const bool isPresent = hasLinks ? isGatewayLinked(log, systemSize) : isGatewayListed(log, systemSize);
+        std::optional<bool> isLinked;
+        if (log.SeekLogMarkers({u"LD|135"_s, u"STAT|IPL"_s}))
+            isLinked = isGatewayLinked(log, systemSize);
+        const bool isPresent = isLinked ? *isLinked : isGatewayListed(log, systemSize);
         return isPresent && (systemSize != Small || isMainCabinetUnused(unusedCardSlots));
     });
 }

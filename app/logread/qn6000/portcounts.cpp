@@ -1,6 +1,7 @@
 #include "app/logread/qn6000/portcounts.h"
 
 #include "app/common/logfile.h"
+#include "app/common/outoforder.h"
 #include "app/common/state/codes.h"
 #include "app/common/words.h"
 #include "app/logread/qn6000/gateways.h"
@@ -299,12 +300,17 @@ void CountMusConPerGateway(
     spreadLicences(usedLicences, ports, gateways);
 }
 
-void CountDspPerGateway(const QString &logFile, const PartCodes &codes, QList<tGatewayShelf> &gateways)
+void CountDspPerGateway(const QString &logFile, const PartCodes &codes, LoadedSite &site)
 {
-    readPorts(logFile, {516, u"DSP", "VGW"_L1, "DSP"_L1}, gateways, isOfType("VGW"_L1), [&](const Port &port) {
-        if (port.gateway && !checkedItem(port.gateway->aSlots, port.card).sCard.contains(codes.DspExcludedCardPrefix))
+    readPorts(
+        logFile, {516, u"DSP", "VGW"_L1, "DSP"_L1}, site.glbGatewayShelves, isOfType("VGW"_L1), [&](const Port &port) {
+            if (!port.gateway
+                || checkedItem(port.gateway->aSlots, port.card).sCard.contains(codes.DspExcludedCardPrefix))
+                return;
             addDspUnit(port.card, *port.gateway);
-    });
+            if (port.gateway->aSilentPorts.contains(port.card)) // then there is a daughterboard
+                warnOfSilentCard(site.glbErrors, u"Daughterboard "_s + slotPosition(*port.gateway, port.card));
+        });
 }
 
 void WarnOfUncountedPorts(LoadedSite &site)

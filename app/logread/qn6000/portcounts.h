@@ -14,8 +14,8 @@ void CountRanConPerGateway(const QString &logFile, QList<tGatewayShelf> &gateway
 void CountMusConPerGateway(
     const QString &logFile, int usedLicences, QList<tGatewayShelf> &gateways, QStringList &warnings);
 
-/// Voice gateway units, also by daughterboard. Fails with 516.
-void CountDspPerGateway(const QString &logFile, const PartCodes &codes, QList<tGatewayShelf> &gateways);
+/// Voice gateway units, also by daughterboard. Warns of daughterboards that are out of order. Fails with 516.
+void CountDspPerGateway(const QString &logFile, const PartCodes &codes, LoadedSite &site);
 
 /// Tone receivers, and how many more the cards hold. On a large Dravona the shelves get the count. Fails with 524.
 void CountDtrPerGateway(const QString &logFile, LoadedSite &site);

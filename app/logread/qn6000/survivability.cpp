@@ -1,29 +1,56 @@
 #include "app/logread/qn6000/survivability.h"
 
 #include "app/common/logfile.h"
+#include "app/common/outoforder.h"
+#include "app/common/state/codes.h"
 #include "app/common/words.h"
+#include "app/logread/cards/cabinettable.h"
 #include "app/logread/system/packages.h"
 #include "platform/boxes/boxes.h"
 #include "platform/text/text.h"
+
+#include <algorithm>
+#include <functional>
 
 using namespace Qt::StringLiterals;
 
 namespace {
 
-/// The number in "MEDIA GATEWAY/EXPANSION CABINET 1 : YES" or "EXPANSION CAB2 : YES". None on other lines.
-std::optional<QString> survivableModule(const QString &line)
+/// A cabinet that the call server knows.
+struct Module {
+    QString number;
+    bool isSurvivable = false;
+};
+
+/// The one in "MEDIA GATEWAY/EXPANSION CABINET 1 : YES" or "EXPANSION CAB2 : NO". None on other lines.
+std::optional<Module> moduleIn(const QString &line)
 {
     constexpr QLatin1StringView gateway("MEDIA GATEWAY/EXPANSION CABINET");
     constexpr QLatin1StringView cabinet("EXPANSION CAB");
-    if (!line.endsWith("YES"_L1))
+    const bool isSurvivable = line.endsWith("YES"_L1);
+    if (!isSurvivable && !line.endsWith("NO"_L1))
         return {};
     if (line.startsWith(gateway)) {
         QString rest = line.mid(gateway.size());
-        return takeWord(rest);
+        return Module{takeWord(rest), isSurvivable};
     }
     if (line.startsWith(cabinet) && line.size() <= gateway.size())
-        return line.mid(cabinet.size(), 1);
+        return Module{line.mid(cabinet.size(), 1), isSurvivable};
     return {};
+}
+
+/// Also a cabinet that does not answer is listed.
+void noteModule(const Module &module, const LogFile &log, LoadedSite &site)
+{
+    const double number = isNumeric(module.number) ? toNumber(module.number) : -1;
+    if (number >= 0 && number < double(site.glbCabinets.size())) {
+        tCabinet &cabinet = site.glbCabinets[int(number)];
+        cabinet.bSurvivable |= module.isSurvivable;
+        if (!cabinet.lgPresent)
+            warnOfSilentCabinet(int(number), site.glbErrors);
+    } else if (module.isSurvivable) {
+        log.fail(u"Invalid Cabinet/MediaGateway number found in ***LOGEXTRACT##SURV*** section: "_s + module.number);
+    }
 }
 
 enum GeoRedundancy {
@@ -90,24 +117,26 @@ int readRole(LogFile &log, bool isPrimary, bool isSecondary)
 
 }
 
-void ReadSurvivableModules(const QString &logFile, const QString &release, std::array<tCabinet, 5> &cabinets)
+void ReadSurvivableModules(const QString &logFile, LoadedSite &site)
 {
     readLog(logFile, 518, [&](LogFile &log) {
         log.seekSection(u"SURV", u"identify Survivable modules");
         if (!log.SeekLogMarkers({u"PRT|SURV"_s})) {
-            if (leadingNumber(release.left(5)) < 25.3)
+            if (leadingNumber(site.glbRelease.left(5)) < 25.3)
                 return;
             log.fail(u"PRT SURV command in ***LOGEXTRACT##SURV*** not found - unable to identify Survivable modules");
         }
-        while (const auto line = log.nextInSection()) {
-            const auto module = survivableModule(trimBlanks(*line).toUpper());
-            if (!module)
-                continue;
-            const double number = isNumeric(*module) ? toNumber(*module) : -1;
-            if (number < 0 || number >= double(cabinets.size()))
-                log.fail(u"Invalid Cabinet/MediaGateway number found in ***LOGEXTRACT##SURV*** section: "_s + *module);
-            cabinets.at(int(number)).bSurvivable = true;
-        }
+        bool isAnswered = false;
+        while (const auto line = log.nextInSection())
+            if (const auto module = moduleIn(trimBlanks(*line).toUpper())) {
+                noteModule(*module, log, site);
+                isAnswered = true;
+            }
+        // Only the reports on the later family tell it.
+        const bool isExpected = site.glbSysModel == QN
+            && std::any_of(site.glbCabinets.begin() + 1, site.glbCabinets.end(), std::mem_fn(&tCabinet::lgPresent));
+        if (isExpected && !isAnswered)
+            warnOutOfOrder(site.glbErrors, {u"LD 117 / PRT SURV"_s}, u"which Media Gateways are survivable");
     });
 }
 
@@ -123,5 +152,7 @@ void ReadGeoRedundancy(const QString &logFile, LoadedSite &site)
         site.glbGeoRedundancy = readRole(log, isPrimary, isSecondary);
         if (site.glbGeoRedundancy == Primary)
             tellOfPrimary(site.glbErrors);
+        else if (site.glbGeoRedundancy == None)
+            warnOutOfOrder(site.glbErrors, {u"Geographic redundancy"_s}, u"whether there is a second call server");
     });
 }

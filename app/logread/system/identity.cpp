@@ -1,6 +1,7 @@
 #include "app/logread/system/identity.h"
 
 #include "app/common/logfile.h"
+#include "app/common/outoforder.h"
 #include "app/common/state/codes.h"
 #include "app/common/state/generics.h"
 #include "app/common/words.h"
@@ -218,7 +219,7 @@ void ReadDongleDetails(const QString &logFile, const PartCodes &codes, LoadedSit
             const bool known = takeLabelled(*line, label + u'1', dongle.sDongleId1)
                 || takeLabelled(*line, label + u'2', dongle.sDongleId2)
                 || takeManufacture(*line, dongle.dtManufactured);
-            if (!known && line->contains("014"_L1) && line->contains("OVL"_L1))
+            if (!known && isRefusal(*line))
                 warnAbout(site.glbErrors, u"Dongle ID information is not available on the System");
         }
     });

@@ -2,6 +2,7 @@
 #include "app/common/state/slottexts.h"
 #include "app/logread/cards/cabinetcards.h"
 #include "app/logread/cards/cabinettable.h"
+#include "app/logread/cards/ipecards.h"
 #include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/failureof.h"
@@ -10,6 +11,7 @@
 
 #include <optional>
 #include <QTest>
+#include <vector>
 
 using namespace Qt::StringLiterals;
 
@@ -28,6 +30,7 @@ private Q_SLOTS:
     void codesToSettle();
     void wideCards_data();
     void wideCards();
+    void emptySlotsBehindWideCard();
     void tripleCard();
 
 private:
@@ -83,14 +86,16 @@ void TestCabinetCards::card_data()
     QTest::addColumn<QString>("result");
     QTest::newRow("with its kind") << ".IDC 1\n=> XDLC QBDL01AA 000201"_ba << u"1 QBDL01AA 1"_s;
     QTest::newRow("unknown") << "IDC 1\n=> SOME CARD 1"_ba << u"1 SOME CAR 1"_s;
-    const QString unknown = u"1 NPR CODE 1, WARNING: The card in slot 1 of Cabinet#1 is not identified\r"
-                            "    Its slots and licenses may be missing from the system report"_s;
+    const QString unknown = u"1 NPR CODE 1, WARNING: Out of order: slot 1 of the main Cabinet\r"
+                            "    Missing from report and order: card and ports"_s;
     QTest::newRow("error code") << "IDC 1\nNPR0044"_ba << unknown;
-    QTest::newRow("no answer") << "IDC 1"_ba << unknown;
+    QTest::newRow("no answer") << "IDC 1\nIDC 2\n=> QBDL01AA 1"_ba << u"1 NPR CODE 1, 2 QBDL01AA 1"_s + unknown.mid(12);
     QTest::newRow("command without slot") << "IDC\n=> QBDL01AA 000201"_ba << QString();
     QTest::newRow("slot nine") << "IDC 9\n=> QBNA01AA 000201\nIDC 8\n=> QBNA01AA 000202"_ba
                                << u"8 QBNA01AA 1, 9 QBNA02AA 1"_s;
-    QTest::newRow("no cabinet") << "IDC 21\n=> QBDL01AA"_ba << u"247 Unrecognized IPE configuration detected"_s;
+    QTest::newRow("no cabinet") << "IDC 21\n=> QBDL01AA"_ba
+                                << u"WARNING: Out of order: Cabinet #2\r"
+                                   "    Missing from report and order: all cards and ports there"_s;
     QTest::newRow("no such slot") << "IDC 51\n=> QBDL01AA"_ba << u"247 Subscript out of range"_s;
     QTest::newRow("free slot") << "IDC 7\n=> QBDL01AA"_ba
                                << u"247 Configuration not recognized : IPE card slot #7 stored as non-IPE Card slot"_s;
@@ -132,13 +137,15 @@ void TestCabinetCards::emptySlots()
 void TestCabinetCards::vocalane()
 {
     free({5, 15, 17});
-    const QString question = u"Is there a Vocalane configured on slots 4 and 5 of Cabinet #%1 ?"_s;
-    m_answers->expect(question.arg(1), Answer::No);
-    m_answers->expect(question.arg(2), Answer::Yes);
+    const QString question = u"Is there a Vocalane configured on slots 4 and 5 of %1 ?"_s;
+    const QString main = question.arg(u"the main Cabinet"_s);
+    const QString expansion = question.arg(u"Cabinet #1"_s);
+    m_answers->expect(main, Answer::No);
+    m_answers->expect(expansion, Answer::Yes);
     QCOMPARE(read("IDC 4\n=>\nIDC 14\n=>\nIDC 16\n=>"), u"4 BLANK    1, 14 VOCALANE 2, 15 ======== 0, 16 BLANK    1"_s);
-    QCOMPARE(m_site.glbQuestionLog, (QStringList{question.arg(1), u"=> NO"_s, question.arg(2), u"=> YES"_s}));
+    QCOMPARE(m_site.glbQuestionLog, (QStringList{main, u"=> NO"_s, expansion, u"=> YES"_s}));
     QCOMPARE(m_answers->shown[0].text,
-        question.arg(1)
+        main
             + u"\r\rA 'No' response indicates that slot 4 is occupied by an unidentified pack and that slot 5 is "
               "unequipped.\rIn this case slot 5 will be included in the spare IPE slot count and can be allocated as "
               "'wired for' "_s);
@@ -147,15 +154,15 @@ void TestCabinetCards::vocalane()
 /// A card that the switch reports wrongly, and one with two uses.
 void TestCabinetCards::codesToSettle()
 {
-    m_answers->expect(u"an unrecognized card (QBMR99AA) in slot 10 of Cabinet#1."_s);
-    m_answers->expect(u"Media Gateway card QBVX01 in slot 1 of Cabinet#2"_s, Answer::No);
-    m_answers->expect(u"Media Gateway card QBVX01 in slot 2 of Cabinet#2"_s, Answer::Yes);
+    m_answers->expect(u"an unrecognized card (QBMR99AA) in slot 10 of the main Cabinet."_s);
+    m_answers->expect(u"Media Gateway card QBVX01 in slot 1 of Cabinet #1"_s, Answer::No);
+    m_answers->expect(u"Media Gateway card QBVX01 in slot 2 of Cabinet #1"_s, Answer::Yes);
     QCOMPARE(read("IDC 10\n=> QBMR99AA 1\nIDC 11\n=> QBVX01AA 2\nIDC 12\n=> QBVX01AA 3"),
         u"10 QBMG01AA 1, 11 QBMG01AA 1, 12 QBVX01AA 1"_s);
     QCOMPARE(m_site.glbQuestionLog,
-        (QStringList{u"Media Gateway card, QBMG01AA, substituted for QBMR99AA in slot 10 of Cabinet#1."_s, u"=> OK"_s,
-            u"Is Media Gateway card QBVX01 in slot 1 of Cabinet#2 a VOXAN CARD ?"_s, u"=> NO"_s,
-            u"Is Media Gateway card QBVX01 in slot 2 of Cabinet#2 a VOXAN CARD ?"_s, u"=> YES"_s}));
+        (QStringList{u"Media Gateway card, QBMG01AA, substituted for QBMR99AA in slot 10 of the main Cabinet."_s,
+            u"=> OK"_s, u"Is Media Gateway card QBVX01 in slot 1 of Cabinet #1 a VOXAN CARD ?"_s, u"=> NO"_s,
+            u"Is Media Gateway card QBVX01 in slot 2 of Cabinet #1 a VOXAN CARD ?"_s, u"=> YES"_s}));
 }
 
 void TestCabinetCards::wideCards_data()
@@ -164,13 +171,19 @@ void TestCabinetCards::wideCards_data()
     QTest::addColumn<QList<int>>("freeSlots");
     QTest::addColumn<QString>("result");
     const QList<int> none;
+    const QString outOfOrder = u", WARNING: Out of order: slot %1 of the main Cabinet\r"
+                               "    Missing from report and order: card and ports"_s;
     QTest::newRow("room behind it") << "IDC 9\n=> QBWL01AA 1"_ba << QList{10} << u"9 QBWL01AA 2, 10 ======== 0"_s;
     QTest::newRow("both slots answer") << "IDC 1\n=> QBWL01AA 1\nIDC 2\n=> QBWL01AA 1"_ba << none
                                        << u"1 QBWL01AA 2, 2 ======== 0"_s;
+    QTest::newRow("silent second slot") << "IDC 1\n=> QBWL01AA 1\nIDC 2\nNPR506"_ba << none
+                                        << u"1 QBWL01AA 2, 2 ======== 0"_s + outOfOrder.arg(2);
+    QTest::newRow("silent first slot") << "IDC 1\nNPR506\nIDC 2\n=> QBWL01AA 1"_ba << none
+                                       << u"1 NPR CODE 1, 2 QBWL01AA 1"_s + outOfOrder.arg(1);
     QTest::newRow("last slot") << "IDC 20\n=> QBWL01AA 1"_ba << none << u"20 QBWL01AA 1"_s;
     QTest::newRow("no room") << "IDC 14\n=> QBWL01AA 1"_ba << none
-                             << u"14 QBWL01AA 2, ERROR: Unrecognized configuration: Dual Width card on slot  4 "
-                                "(Cabinet 1) must be followed by 1 FREE slot"_s;
+                             << u"14 QBWL01AA 2, ERROR: Unrecognized configuration: Dual Width card on slot 4 "
+                                "of Cabinet #1 must be followed by 1 FREE slot"_s;
 }
 
 void TestCabinetCards::wideCards()
@@ -179,6 +192,23 @@ void TestCabinetCards::wideCards()
     QFETCH(QList<int>, freeSlots);
     free(freeSlots);
     QTEST(read(print), "result");
+}
+
+/// Those of a card of three slots may answer without a card, in cabinets as on shelves.
+void TestCabinetCards::emptySlotsBehindWideCard()
+{
+    QStringList cards{u"QBXX03AA"_s, SlotText::Blank, SlotText::Blank, u"QBXX02AA"_s, SlotText::Blank};
+    QList<int> widths{3, 1, 1, 2, 1};
+    std::vector<SlotWidth> slots;
+    for (int slot = 0; slot < cards.size(); ++slot)
+        slots.push_back({cards[slot], widths[slot], false});
+    QStringList errors;
+    coverSlots(
+        slots, [](int slot) { return u"slot %1"_s.arg(slot); }, errors);
+    QCOMPARE(cards.mid(0, 3), (QStringList{u"QBXX03AA"_s, SlotText::Covered, SlotText::Covered}));
+    QCOMPARE(widths, (QList{3, 0, 0, 2, 1}));
+    QCOMPARE(errors,
+        QStringList{u"ERROR: Unrecognized configuration: Dual Width card on slot 3 must be followed by 1 FREE slot"_s});
 }
 
 /// The 48-port card in the slots 4 to 6.
@@ -203,6 +233,16 @@ void TestCabinetCards::tripleCard()
     init();
     QCOMPARE(read("IDC 4\n=> QBDL01AA\nIDC 5\n=> QBDL01AA\nIDC 6\n=> QBDL01AA"),
         u"4 QBDL01AA 1, 5 QBDL01AA 1, 6 QBDL01AA 1"_s);
+
+    init();
+    QVERIFY(read("IDC 4\n=> QBDL48AA 1\nIDC 5\nNPR506\nIDC 6\n=>")
+                .startsWith(u"4 QBDL48xx 1, 5 ======== 1, 6 ======== 1, WARNING"));
+    init();
+    QVERIFY(read("IDC 4\nNPR506\nIDC 5\n=> QBDL48AA 1\nIDC 6\n=> QBDL48AA 1")
+                .startsWith(u"4 QBDL48xx 1, 5 ======== 1, 6 ======== 1, WARNING"));
+    init();
+    QVERIFY(read("IDC 4\nNPR506\nIDC 5\nNPR506\nIDC 6\nNPR506")
+                .startsWith(u"4 NPR CODE 1, 5 NPR CODE 1, 6 NPR CODE 1, WARNING"));
 
     init();
     QCOMPARE(read("IDC 4\n=> QBDL48AA 1\nIDC 5\n=> QBDL01AA 1"),

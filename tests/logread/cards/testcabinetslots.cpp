@@ -162,6 +162,7 @@ void TestCabinetSlots::chassis_data()
     QTest::newRow("three answers alike") << same << u"500 7"_s << true;
     QTest::newRow("an answer differs") << same + 'X' << u"500 7"_s << false;
     QTest::newRow("an answer missing") << QByteArray("IDC 4\n=> DLC48\nIDC 5\n=> DLC48") << u"500 7"_s << false;
+    QTest::newRow("out of order") << QByteArray("IDC 4\nNPR506\nIDC 5\nNPR506\nIDC 6\nNPR506") << u"500 7"_s << false;
     QTest::newRow("three cards alike") << QByteArray("IDC 4\n=> XDLC QBDL01AA\nIDC 5\n=> XDLC QBDL01AA\n"
                                                      "IDC 6\n=> XDLC QBDL01AA")
                                        << u"500 7"_s << false;
@@ -180,10 +181,8 @@ void TestCabinetSlots::chassis()
 void TestCabinetSlots::chassisFailures()
 {
     LoadedSite site = smallSite(Z1);
-    const MarkedLog log({{"IDC2", "IDC 12\n=>"}});
+    const MarkedLog log({});
     const auto failure = [&] { return failureOf([&] { ReadChassisIpeCards(log.path(), m_codes, {}, site); }); };
-    QCOMPARE(failure(), u"247 Unrecognized IPE configuration detected"_s);
-    log.write("");
     QCOMPARE(failure(), u"247 ***LOGEXTRACT##IDC2*** not found - unable to identify IPE Cards"_s);
     site.glbChassisSystem = true; // settled, so the file is not read
     QCOMPARE(failure(), QString());

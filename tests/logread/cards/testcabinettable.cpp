@@ -91,6 +91,7 @@ void TestCabinetTable::cabinets_data()
                                      << first;
     QTest::newRow("nothing behind it") << ".LIDL 1\n\n"_ba << QString();
     QTest::newRow("fifth") << ".LIDL 5\nCARD 51 IDLE"_ba << u"Subscript out of range"_s;
+    QTest::newRow("fifth, missing") << ".LIDL 5\nLOOP UNEQ"_ba << QString();
     QTest::newRow("no number") << ".LIDL\nCARD 51 IDLE"_ba << u"Type mismatch"_s;
 }
 
@@ -130,8 +131,9 @@ void TestCabinetTable::loops_data()
     QTest::newRow("service 0") << u"XCT"_s << u"000"_s << QString();
     QTest::newRow("service") << u"TDS"_s << u"007"_s << u"TDS in 7"_s;
     QTest::newRow("telephones") << u"TERM"_s << u"007"_s << QString();
-    QTest::newRow("no cabinet") << u"PRI"_s << u"011"_s << u"245 Unrecognized Loop configuration detected"_s;
-    QTest::newRow("disabled cabinet") << u"PRI"_s << u"021"_s << QString();
+    QTest::newRow("silent cabinet") << u"PRI"_s << u"011"_s
+                                    << u"WARNING: Out of order: Cabinet #1\r"
+                                       "    Missing from report and order: all cards and ports there"_s;
     QTest::newRow("no slot") << u"PRI"_s << u"051"_s << u"245 Subscript out of range"_s;
 }
 
@@ -140,9 +142,9 @@ void TestCabinetTable::loops()
     QFETCH(QString, type);
     QFETCH(QString, number);
     LoadedSite site = smallSite();
-    site.glbCabinetSlots[21].bDisabled = true;
     site.glbLoops = {{.sLoopType = type, .sLoopNumber = number}};
-    QString result = failureOf([&] { ReadCabinetLoops(site.glbLoops, site.glbCabinetSlots); });
+    QString result = failureOf([&] { ReadCabinetLoops(site.glbLoops, site.glbCabinetSlots, site.glbErrors); });
+    result += site.glbErrors.join(u", "_s);
     for (int slot = 0; slot < 11; ++slot)
         if (site.glbCabinetSlots[slot].iNotFree != 0)
             result += u"%1 in %2"_s.arg(site.glbCabinetSlots[slot].sSlotKind).arg(slot);

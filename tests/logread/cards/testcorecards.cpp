@@ -127,7 +127,12 @@ void TestCoreCards::fibreRing()
     cards[0][0] = u"QBFR01AA"_s;
     cards[7][0] = u"QBFR02"_s;
     QCOMPARE(site.glbFibreRingCards, cards);
-    QCOMPARE(site.glbErrors, QStringList{u"WARNING: Card ID for FIJI Card in Group 2, Site 0 can not be read"_s});
+    QCOMPARE(site.glbErrors,
+        QStringList{u"WARNING: Out of order: FIJI Card 2 0\r    Missing from report and order: card"_s});
+
+    const MarkedLog withoutRing({{"FIJI", "LD 39\n.IDC FIJI 0 0\nISR080\n.IDC FIJI 0 1\nISR080"}});
+    ReadFibreRingCards(withoutRing.path(), site);
+    QCOMPARE(site.glbErrors.size(), 1);
 }
 
 void TestCoreCards::corruptFibreRing_data()
@@ -137,7 +142,6 @@ void TestCoreCards::corruptFibreRing_data()
     const QString noId = u"Unable to read FIJI Card ID for Group 1, Site 0"_s;
     QTest::newRow("group") << QByteArray("IDC FIJI 8 0\nFIJI UNEQ") << u"Invalid command line"_s;
     QTest::newRow("short ID") << QByteArray("IDC FIJI 1 0\nCARDID: QBFR0") << noId;
-    QTest::newRow("no answer") << QByteArray("IDC FIJI 1 0") << noId;
 }
 
 void TestCoreCards::corruptFibreRing()

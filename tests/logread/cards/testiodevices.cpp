@@ -204,6 +204,8 @@ void TestIoDevices::refusedSerialPorts_data()
 {
     QTest::addColumn<QByteArray>("print");
     QTest::newRow("status of the next overlay") << QByteArray(">LD 42\nOVL014\n>LD 37\n.STAT\nTTY 0 : ENBL");
+    QTest::newRow("refused status") << QByteArray(">LD 42\n.STAT\nLOOP DSBL\n.****");
+    QTest::newRow("no answer") << QByteArray(">LD 42\n.STAT\n.****");
     QTest::newRow("sent all the same") << QByteArray(">LD 42\nOVERLAY CONFLICT\nREQ DENIED\n>STAT\nOVL014\n>****");
 }
 

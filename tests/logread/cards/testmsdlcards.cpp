@@ -64,8 +64,8 @@ void TestMsdlCards::silentCard()
     LoadedSite site;
     read("STAT MSDL 4 FULL\nMSDL022\nSTAT MSDL 6 FULL\nMSDL 6: MAN DSBL\nSTAT MSDL 5 FULL\nCARDID: QBSD02AA", site);
     QCOMPARE(site.glbErrors,
-        (QStringList{u"WARNING: Card ID for MSDL Cards DNUM #4 can not be read"_s,
-            u"WARNING: Card ID for MSDL Cards DNUM #6 can not be read"_s}));
+        QStringList{u"WARNING: Out of order: MSDL Cards DNUM #4, MSDL Cards DNUM #6\r"
+                    "    Missing from report and order: card and ports"_s});
     QCOMPARE(site.glbMsdlCards.size(), 1);
 }
 
@@ -202,13 +202,16 @@ void TestMsdlCards::tmdiCards()
 {
     Answers answers;
     answers.expect(u"WARNING: Unable to identify CARD ID for TMDI Cards DNUM #4 0 2"_s);
+    LoadedSite site;
+    site.glbGatewayShelves = {{.sSuperloop = u"012"_s, .sShelf = u"0"_s, .lgStatus = 2}};
     const MarkedLog log({{"TMDI",
         "LD 48\n  .STAT TMDI 4 0 1 FULL\nTMDI 4 0 1 GROUP\n DITI 10 OPER  PORT 0\n CARDID: QBTM01AA000555\n"
-        "STAT TMDI 4 0 2 FULL\nTMDI022\nSTAT TMDI 008 1 01 FULL\n CARDID: QBTM01AA"}});
-    QList<tTmdiCard> cards;
-    QStringList warnings;
-    ReadTmdiCards(log.path(), cards, warnings);
-    QCOMPARE(warnings, QStringList{u"WARNING: Card ID for TMDI Cards DNUM #4 0 2 can not be read"_s});
+        "STAT TMDI 4 0 2 FULL\nTMDI022\nSTAT TMDI 012 0 01 FULL\nTMDI0001\nSTAT TMDI 008 1 01 FULL\n CARDID: "
+        "QBTM01AA"}});
+    ReadTmdiCards(log.path(), site);
+    const QList<tTmdiCard> &cards = site.glbTmdiCards;
+    QCOMPARE(site.glbErrors.size(), 1);
+    QVERIFY(site.glbErrors[0].contains(u": TMDI Cards DNUM #4 0 2\r"_s)); // the other one's gateway is down
     QCOMPARE(cards.size(), 2);
     QCOMPARE(cards[0].sCardTn, u"4 0 1"_s);
     QCOMPARE(cards[0].sCardId, u"QBTM01AA"_s);
@@ -232,9 +235,8 @@ void TestMsdlCards::tmdiFailures()
 {
     QFETCH(QByteArray, lines);
     const MarkedLog log({{"TMDI", lines}});
-    QList<tTmdiCard> cards;
-    QStringList warnings;
-    QTEST(failureOf([&] { ReadTmdiCards(log.path(), cards, warnings); }), "failure");
+    LoadedSite site;
+    QTEST(failureOf([&] { ReadTmdiCards(log.path(), site); }), "failure");
 }
 
 /// A small system has no loop map, though it names the card by its number.

@@ -26,6 +26,7 @@ private Q_SLOTS:
     void withoutModules();
     void unlistedModules_data();
     void unlistedModules();
+    void outOfOrder();
 
 private:
     QString read(const QByteArray &print);
@@ -157,7 +158,6 @@ void TestShelfCards::unlistedModules_data()
     QTest::addColumn<QString>("modules");
     QTest::newRow("all") << ".IDCS \nNPR0002\n.IDCS 0\nNPR0002\n.****"_ba << u"#1, #2"_s;
     QTest::newRow("one") << ".IDCS 01\nCARD 00 => QBDL01AA 1\n.****"_ba << u"#2"_s;
-    QTest::newRow("out of order") << ".IDCS 01\nNPR327\n.IDCS 02\n.****"_ba << u"#1"_s;
     QTest::newRow("none") << ".IDCS 01\n.IDCS 02\n.****"_ba << QString();
 }
 
@@ -169,6 +169,28 @@ void TestShelfCards::unlistedModules()
     read(print);
     QCOMPARE(m_site.glbErrors.size(), modules.isEmpty() ? 0 : 1);
     QVERIFY(modules.isEmpty() || m_site.glbErrors.first().contains(u" IPE Module %1 - "_s.arg(modules)));
+}
+
+/// The slots of such a module are not free.
+void TestShelfCards::outOfOrder()
+{
+    m_site.glbShelves[3].bInCalculation = true;
+    m_site.glbSilentControllers = {0, 1, 3};
+    QCOMPARE(read(".IDCS 01\nLOOP DSBL\n.IDCS 02\nCARD 00 => QBDL01AA 1\nCARD 04 NPR327\n.IDCS 03"),
+        u"2/0 QBDL01AA 1, 2/4 NPR CODE 1"_s);
+    QVERIFY(!m_site.glbShelves[1].bInCalculation);
+    QVERIFY(m_site.glbShelves[2].bInCalculation);
+    QCOMPARE(m_site.glbErrors.size(), 3);
+    QVERIFY(m_site.glbErrors[0].contains(u": IPE Module #1\r"_s));
+    QVERIFY(m_site.glbErrors[1].contains(u": slot 4 of Shelf#2\r"_s));
+    QVERIFY(m_site.glbErrors[2].contains(u": Controller of IPE Module #3\r"_s));
+
+    // Without an answer the telephones tell that there are cards.
+    m_site.glbSuperloops = {{.iSuperloop = 4, .sModule0 = u"02"_s, .sModule1 = u"03"_s}};
+    m_site.glbTelephoneList = {{.sCardTn = u"004 1 07"_s}};
+    read(".IDCS 02\n.IDCS 03\n.****");
+    QVERIFY(m_site.glbShelves[2].bInCalculation);
+    QVERIFY(!m_site.glbShelves[3].bInCalculation);
 }
 
 QTEST_GUILESS_MAIN(TestShelfCards)

@@ -16,6 +16,7 @@ private Q_SLOTS:
     void cards_data();
     void cards();
     void identification();
+    void secondAnswer();
     void units();
     void unitsInSlot10_data();
     void unitsInSlot10();
@@ -83,7 +84,7 @@ void TestUnusedUnits::identification()
 NPR0044
 .IDC
 NPR0011)"}});
-    SiteCards site;
+    LoadedSite site;
     const QList<tUnconfiguredUnit> units = {
         {u"500"_s, u"004 0 03"_s}, {u"500"_s, u"004 0 08"_s}, {u"2000"_s, u"004 0 07"_s}, {u"2000"_s, u"004 0 09"_s}};
     ReadNonIpeCards(log.path(), units, m_data.paths, m_codes, site);
@@ -92,11 +93,25 @@ NPR0011)"}});
         found.append(u"%1 %2 %3 %4 %5"_s.arg(card->SlotNumber, card->LUVUSection, card->QBCode, card->CardType)
                          .arg(card->Capacity));
     QCOMPARE(found,
-        (QStringList{u"004 0 03 500 QBWL01 DECT 32"_s, u"004 0 08 500 NPR CO OTHER 16"_s,
+        (QStringList{u"004 0 03 500 QBWL01 DECT 32"_s, u"004 0 08 500 NPR CO OTHER 0"_s,
             u"004 0 07 2000 SOMETH OTHER 16"_s, u"004 0 09 2000  DIGITAL 16"_s}));
 
+    QCOMPARE(site.glbErrors,
+        QStringList{u"WARNING: Out of order: Card 004 0 08\r"
+                    "    Missing from report and order: their spare ports"_s});
     QCOMPARE(failureOf([&] { ReadNonIpeCards(log.path(), {}, m_data.paths, m_codes, site); }),
         u"215 Error in IDC1 section: 004 0 03 does not have unused 500 units"_s);
+}
+
+/// A card that refuses the first question may answer the one that goes to all IPE cards.
+void TestUnusedUnits::secondAnswer()
+{
+    const MarkedLog log({{"IDC1", "IDC 025\nNPR506\nIDC 036\nNPR506"}, {"IDC2", "IDC 25\n=> QBWL01AA\nIDC 36\n=>"}});
+    LoadedSite site;
+    ReadNonIpeCards(log.path(), {{u"500"_s, u"025"_s}, {u"500"_s, u"036"_s}}, m_data.paths, m_codes, site);
+    QCOMPARE(site.glbUnusedPortCards[0]->CardType, u"DECT"_s);
+    QCOMPARE(site.glbUnusedPortCards[1]->CardType, u"OTHER"_s);
+    QCOMPARE(site.glbErrors, QStringList());
 }
 
 namespace {

@@ -45,21 +45,28 @@ void TestLoopCards::cards_data()
     QTest::newRow("not identified") << QByteArray("IDC 4\nXMI101\nSANE\n QBSL01AA 0001") << none << none << none
                                     << none;
     QTest::newRow("unreadable") << QByteArray("IDC 4\nSANE\n ****") << u"SUPL"_s << none << noSuperloopCode << none;
-    QTest::newRow("out of order") << QByteArray("IDC 4\nNPR506") << u"SUPL"_s << none << noSuperloopCode << none;
+    const auto outOfOrder = [](const QString &cards) {
+        return u"WARNING: Out of order: %1\r    Missing from report and order: card codes"_s.arg(cards);
+    };
+    QTest::newRow("out of order") << QByteArray("IDC 4\nNPR506") << u"SUPL"_s << none << outOfOrder(u"Superloop #4"_s)
+                                  << none;
+    QTest::newRow("out of order in front of its controller")
+        << QByteArray("IDC 4\nNPR506\nXPEC VERS\nSANE\n QBPC04AA 0001") << u"SUPL"_s << none
+        << outOfOrder(u"Superloop #4"_s) << none;
     QTest::newRow("no code in front of the controllers")
         << QByteArray("IDC 4\nSANE\nXPEC VERS") << u"SUPL"_s << none << noSuperloopCode << none;
     QTest::newRow("MISP") << QByteArray("IDC 32\n CARD ID: QBMI01AA 0001") << u"QBMI01AA"_s << u"MISP card"_s << none
                           << none;
-    QTest::newRow("MISP not identified") << QByteArray("IDC 32\nNPR522") << u"MISP"_s << none
-                                         << u"WARNING: Invalid Engineering code found for MISP Loop #32\r"
-                                            "         Card code is set to 'MISP' in the reports"_s
-                                         << none;
+    QTest::newRow("MISP unreadable") << QByteArray("IDC 32\n CARD ID: *") << u"MISP"_s << none
+                                     << u"WARNING: Invalid Engineering code found for MISP Loop #32\r"
+                                        "         Card code is set to 'MISP' in the reports"_s
+                                     << none;
     QTest::newRow("command without a loop")
         << QByteArray("IDC\nIDC 4\nSANE\n QBSL01AA") << u"QBSL01AA"_s << u"Superloop network card"_s << none << none;
     QTest::newRow("cut short") << QByteArray("IDC 4\nSANE\n QBSL01") << none << none << none
                                << u"306 Unable to find Engineering Code for Loop#4"_s;
-    QTest::newRow("no answer") << QByteArray("IDC 4\nIDC 32\nNPR522") << none << none << none
-                               << u"306 Unable to read details for Loop#4"_s;
+    QTest::newRow("no answer") << QByteArray("IDC 4\nIDC 32\nNPR522") << u"SUPLMISP"_s << none
+                               << outOfOrder(u"Superloop #4, MISP Loop #32"_s) << none;
     QTest::newRow("unknown loop") << QByteArray("IDC 5\nSANE") << none << none << none
                                   << u"306 Loop#5 is not a valid loop"_s;
 }
@@ -111,28 +118,33 @@ void TestLoopCards::controllers_data()
 {
     QTest::addColumn<QByteArray>("answer"); // superloop 8 has one module and follows superloop 4, which has two
     QTest::addColumn<QString>("codes");
+    QTest::addColumn<QList<int>>("silent"); // modules
     QTest::addColumn<QString>("warning");
     QTest::addColumn<QString>("failure");
 
     const QString none;
+    const QList<int> all;
     const QByteArray first = "XPEC VERS\n SANE\n QBPC04AA 0001\n";
     const QByteArray second = "FPEC VERS\n SANE\n QBPC02AA 0001\n";
-    QTest::newRow("both") << first + second << u"QBPC04AA QBPC02AA QBPC04AA"_s << none << none;
-    QTest::newRow("not identified") << QByteArray("XMI101\n") << u"  QBPC04AA"_s << none << none;
-    QTest::newRow("first not identified") << "NPR327\nXNPD VERS\n" + second << u" QBPC02AA QBPC04AA"_s << none << none;
-    QTest::newRow("first not identified, without its heading")
-        << "NPR327\n" + first << u" QBPC04AA QBPC04AA"_s << none << none;
-    QTest::newRow("one refusal for both") << QByteArray("NPR506\n") << u"  QBPC04AA"_s << none << none;
-    QTest::newRow("unreadable") << "XPEC VERS\nSANE\n *\n" + second << u"*        QBPC02AA QBPC04AA"_s
+    QTest::newRow("both") << first + second << u"QBPC04AA QBPC02AA QBPC04AA"_s << all << none << none;
+    QTest::newRow("not identified") << QByteArray("XMI101\n") << u"  QBPC04AA"_s << all << none << none;
+    QTest::newRow("first out of order") << "NPR327\nXNPD VERS\n" + second << u" QBPC02AA QBPC04AA"_s << QList{1} << none
+                                        << none;
+    QTest::newRow("first out of order, without its heading")
+        << "NPR506\n" + first << u" QBPC04AA QBPC04AA"_s << QList{1} << none << none;
+    QTest::newRow("first disabled") << "XPEC VERS\n DSBL\n" + second << u" QBPC02AA QBPC04AA"_s << QList{1} << none
+                                    << none;
+    QTest::newRow("second out of order") << first + "LOOP DSBL\n"
+                                         << u"QBPC04AA  QBPC04AA"_s << QList{2} << none << none;
+    QTest::newRow("no second") << first << u"QBPC04AA  QBPC04AA"_s << QList{2} << none << none;
+    QTest::newRow("one refusal for both") << QByteArray("NPR506\n") << u"  QBPC04AA"_s << QList{1, 2} << none << none;
+    QTest::newRow("unreadable") << "XPEC VERS\nSANE\n *\n" + second << u"*        QBPC02AA QBPC04AA"_s << all
                                 << u"WARNING: Invalid XPEC Engineering code found : Sloop 4, Shelf 0"_s << none;
     QTest::newRow("answer ends in front of a code")
         << first + "XPEC VERS\nSANE\n"
-        << u"QBPC04AA *        QBPC04AA"_s << u"WARNING: Invalid XPEC Engineering code found : Sloop 4, Shelf 1"_s
-        << none;
-    QTest::newRow("no second") << first << u"QBPC04AA  "_s << none << u"307 Unable to find XPEC1 for Superloop#004"_s;
-    QTest::newRow("no details") << QByteArray("XPEC VERS\n") << u"  "_s << none
-                                << u"307 Unable to read XPEC0 details for SuperLoop#004"_s;
-    QTest::newRow("cut short") << QByteArray("XPEC VERS\nSANE\n QBPC\n") << u"  "_s << none
+        << u"QBPC04AA *        QBPC04AA"_s << all
+        << u"WARNING: Invalid XPEC Engineering code found : Sloop 4, Shelf 1"_s << none;
+    QTest::newRow("cut short") << QByteArray("XPEC VERS\nSANE\n QBPC\n") << u"  "_s << all << none
                                << u"307 Unable to Engineering Code for Loop#004"_s;
 }
 
@@ -141,16 +153,19 @@ void TestLoopCards::controllers()
     QFETCH(QByteArray, answer);
     const MarkedLog log({{"IDCLOOP",
         "IDC 32\n CARD ID: QBMI01AA 0001\nIDC 004\nXNET\n SANE\n QBSL01AA\n" + answer
-            + "IDC 8\nXPEC VERS\nSANE\n QBPC04AA 0001"}});
-    QList<tSuperloop> superloops{
+            + "IDC 8\nXNET\n SANE\n QBSL01AA\nXPEC VERS\nSANE\n QBPC04AA 0001\nIDC 12\nNPR327"}});
+    LoadedSite site;
+    site.glbSuperloops = {
         {.iSuperloop = 4, .sModule0 = u"01"_s, .sModule1 = u"02"_s},
         {.iSuperloop = 8, .sModule0 = u"N/A"_s, .sModule1 = u"03"_s},
+        {.iSuperloop = 12, .sModule0 = u"04"_s}, // its own card is out of order
     };
-    QStringList warnings;
-    QTEST(failureOf([&] { ReadSuperloopXpecCodes(log.path(), m_codes, superloops, warnings); }), "failure");
+    QTEST(failureOf([&] { ReadSuperloopXpecCodes(log.path(), m_codes, site); }), "failure");
+    const auto &superloops = site.glbSuperloops;
     QTEST(QStringList({superloops[0].sXpec0Code, superloops[0].sXpec1Code, superloops[1].sXpec1Code}).join(u' '),
         "codes");
-    QTEST(warnings.join(u'\n'), "warning");
+    QTEST(site.glbSilentControllers, "silent");
+    QTEST(site.glbErrors.join(u'\n'), "warning");
 }
 
 void TestLoopCards::missingPrint()
@@ -159,8 +174,7 @@ void TestLoopCards::missingPrint()
     LoadedSite site;
     const QString cause = u"***LOGEXTRACT##IDCLOOP*** not found - Type of Loop not recognized"_s;
     QCOMPARE(failureOf([&] { ReadLoopCardCodes(log.path(), m_data.paths, m_codes, site); }), u"306 "_s + cause);
-    QCOMPARE(failureOf([&] { ReadSuperloopXpecCodes(log.path(), m_codes, site.glbSuperloops, site.glbErrors); }),
-        u"307 "_s + cause);
+    QCOMPARE(failureOf([&] { ReadSuperloopXpecCodes(log.path(), m_codes, site); }), u"307 "_s + cause);
 }
 
 QTEST_GUILESS_MAIN(TestLoopCards)

@@ -51,6 +51,7 @@ void TestLoopMap::networkGroups_data()
 {
     QTest::addColumn<QByteArray>("answer");
     QTest::addColumn<bool>("inService");
+    QTest::newRow("another refusal") << QByteArray("XMI101") << false;
     QTest::newRow("enabled") << QByteArray("PER 5 ENBL") << true;
     QTest::newRow("disabled, responds") << QByteArray("PER 5 DSBL RESPONDING") << true;
     QTest::newRow("disabled, does not respond") << QByteArray("PER 5 DSBL NOT RESPONDING") << false;
@@ -66,19 +67,27 @@ void TestLoopMap::networkGroups()
     for (int unit = 0; unit < 16; ++unit)
         lines += "\nSTAT PER " + QByteArray::number(unit) + '\n' + (unit == 5 ? answer : "ENBL");
     const MarkedLog log({{"PERS", lines}});
-    SiteLoops loops;
+    LoadedSite loops;
     loops.glbLoopMap = {u"old"_s};
+    loops.glbLoops = {{.sLoopNumber = u"079"_s}, {.sLoopNumber = u"080"_s, .sPart2 = u"N"_s}};
     ReadNetworkGroups(log.path(), loops);
     QCOMPARE(loops.glbLoopMap.size(), loopCount);
     QCOMPARE(loops.glbLoopMap.count(u"NOSHELF"_s), inService ? 0 : 16);
     QCOMPARE(loops.glbLoopMap[80], inService ? QString() : u"NOSHELF"_s);
     QCOMPARE(loops.glbMaxLoops, inService ? 256 : 240);
+    QCOMPARE(loops.glbErrors, QStringList());
+
+    // A card is configured on the unit.
+    loops.glbLoops.append({.sLoopNumber = u"095"_s});
+    ReadNetworkGroups(log.path(), loops);
+    QCOMPARE(loops.glbMaxLoops, 256);
+    QCOMPARE(loops.glbErrors.filter(u"Network unit (PER) #5"_s).size(), inService ? 0 : 1);
 }
 
 void TestLoopMap::missingUnit()
 {
     const MarkedLog log({{"PERS", "STAT PER 0\nENBL\nSTAT PER 2\nENBL"}});
-    SiteLoops loops;
+    LoadedSite loops;
     QCOMPARE(failureOf([&] { ReadNetworkGroups(log.path(), loops); }),
         u"280 STAT PER 1 not found - unable to establish Network group configuration"_s);
 }
@@ -141,9 +150,6 @@ void TestLoopMap::configuredLoops_data()
     QTest::newRow("phantom card") << u"XCT"_s << u"N"_s << u"016"_s << none << u"229 PHANTOM detected on XCT Loop"_s;
     QTest::newRow("outside") << u"XCT"_s << u" "_s << u"300"_s << none
                              << u"229 Loop number configured out of the range 0-255"_s;
-    QTest::newRow("on a missing unit") << u"XCT"_s << u" "_s << u"240"_s << u"240 NOSHELF*D"_s
-                                       << u"229 Loop number 240 configured out of the appropriate range\rYou must "
-                                          "remove this Loop from the configuration and re-extract a LOG file"_s;
     QTest::newRow("beyond the last number")
         << u"SUPL"_s << u"N"_s << u"254"_s << u"254 NOSHELF*P, 255 NOSHELF*P"_s << u"229 Subscript out of range"_s;
     QTest::newRow("no number") << u"XCT"_s << u" "_s << u"ABC"_s << none << u"229 Type mismatch"_s;

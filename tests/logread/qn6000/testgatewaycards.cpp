@@ -79,6 +79,7 @@ void TestGatewayCards::cards()
     QTEST(slot.sCard, "card");
     QTEST(slot.sUnusedPorts, "unusedPorts");
     QVERIFY(slot.iSlotsUsed > 0);
+    QCOMPARE(m_site.glbErrors.filter(u": Card 004 1 03\r"_s).size(), slot.sCard == u"NPR CODE" ? 1 : 0);
 }
 
 void TestGatewayCards::emptySlots_data()
@@ -121,11 +122,11 @@ void TestGatewayCards::wideCards()
     QCOMPARE(slots[2].sCard, u"========"_s);
     QCOMPARE(slots[10].sCard, u"========"_s);
     QCOMPARE(slots[10].iSlotsUsed, 0);
+    QCOMPARE(slots[23].iSlotsUsed, 1); // there is none behind it
     const QString warning =
         u"ERROR: Unrecognized configuration: Dual Width card on slot %1 must be followed by 1 FREE slot"_s;
     QCOMPARE(m_site.glbErrors,
-        QStringList({warning.arg(u"3 (Media Gateway 000)"), warning.arg(u"7 (Media Gateway Expansion 000)"),
-            warning.arg(u"23 (Media Gateway Expansion 000)")}));
+        QStringList({warning.arg(u"3 (Media Gateway 000)"), warning.arg(u"7 (Media Gateway Expansion 000)")}));
 }
 
 void TestGatewayCards::unknownPlaces()
@@ -152,13 +153,16 @@ void TestGatewayCards::daughterboards()
     const MarkedLog log({{"IDCMGC",
         "IDC 004 0\n=> QBGC01AA 0001\nIDC 004 0 0\n=> QBDB96AA\nIDC 004 0 12\nNPR0011\nIDC 004 0 13\n=> QBDB96A*\n"
         "IDC 004 1\nNPR0011\nIDC 004 1 11\n=> QBDB96AA\nIDC\nIDC 004 1\n=> QBGC01AA"}});
-    ReadGatewayDaughterboards(log.path(), m_codes, gateways);
+    ReadGatewayDaughterboards(log.path(), m_codes, m_site);
     QCOMPARE(gateways[0].aSlots[0].sCard, u"QBGC01AA"_s);
     QCOMPARE(gateways[0].aDaughterboards[0].iPort, 0);
     QCOMPARE(gateways[0].aDaughterboards[1].iPort, 13);
     QCOMPARE(gateways[0].aDaughterboards[1].sCard, u"QBDB96A "_s);
     QCOMPARE(gateways[1].aSlots[0].sCard, u"NPR CODE"_s);
     QCOMPARE(gateways[1].aDaughterboards[0].iPort, 11);
+    QCOMPARE(gateways[0].aSilentPorts, QList{12});
+    QCOMPARE(m_site.glbErrors.size(), 1);
+    QVERIFY(m_site.glbErrors[0].contains(u": Controller of Media Gateway 004 1\r"_s));
 }
 
 void TestGatewayCards::daughterboardFailures_data()
@@ -175,7 +179,7 @@ void TestGatewayCards::daughterboardFailures()
 {
     QFETCH(QByteArray, lines);
     const MarkedLog log({{"IDCMGC", lines}});
-    QTEST(failureOf([&] { ReadGatewayDaughterboards(log.path(), m_codes, m_site.glbGatewayShelves); }), "failure");
+    QTEST(failureOf([&] { ReadGatewayDaughterboards(log.path(), m_codes, m_site); }), "failure");
 }
 
 /// The last card of a kind counts. Power supplies belong to a utility card.
@@ -205,9 +209,14 @@ void TestGatewayCards::callServerAddresses()
 {
     const MarkedLog log({{"ELNK",
         "ACTIVE ELNK : \"\"A\" \"10.1.1.1\"\nINACTIVE : \"B\" \"10.1.1.2\"\nELNK\nINACTIVE : \"C\" \"10.1.1.3\""}});
-    ReadCallServerIpAddress(log.path(), m_site.glbElnkLines);
+    ReadCallServerIpAddress(log.path(), m_site.glbElnkLines, m_site.glbErrors);
     QCOMPARE(m_site.glbElnkLines[0].sIpAddress, u"10.1.1.1"_s);
     QCOMPARE(m_site.glbElnkLines[1].sIpAddress, u"10.1.1.3"_s);
+    QCOMPARE(m_site.glbErrors, QStringList());
+
+    ReadCallServerIpAddress(
+        MarkedLog({{"ELNK", "=> STAT ELNK\nNPR506"}}).path(), m_site.glbElnkLines, m_site.glbErrors);
+    QCOMPARE(m_site.glbErrors.size(), 1);
 }
 
 QTEST_GUILESS_MAIN(TestGatewayCards)

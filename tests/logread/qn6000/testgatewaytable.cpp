@@ -207,6 +207,9 @@ void TestGatewayTable::presence_data()
     QTest::newRow("line of the prompt") << large << 0 << links + "IPMG 004 0: LINK UP >\n" << true;
     QTest::newRow("behind the prompt") << large << 0 << links + ">\nIPMG 004 0: LINK UP\n" << false;
     QTest::newRow("no links, listed") << large << 0 << version + "Media Gateway 004 0\nREQ\n" << true;
+    QTest::newRow("links refused") << large << 0 << version + "IPMG   TYPE  CSP/SW\nREQ\n" + links + "NPR327\n>"
+                                   << true;
+    QTest::newRow("links refused, not listed") << large << 0 << version + "REQ\n" + links + "NPR327\n>" << false;
     QTest::newRow("no links, not listed") << large << 0 << version + "REQ\nMEDIA GATEWAY\nREQ\n" << false;
     QTest::newRow("no links, small") << small << 10 << version + "CALL SERVER/MAIN CAB\nREQ\n" << true;
 }

@@ -99,13 +99,16 @@ void TestPortCounts::voiceGateways()
     const MarkedLog log({{"DSP",
         "TYPE: VGW\nTN   004 0\nTN   004 0 12 00\nTYPE VGW\nTN   004 0 03 00\nTYPE VGW\nTN   004 0 02 00\nTYPE "
         "VGW\nREQ"}});
-    CountDspPerGateway(log.path(), m_codes, m_gateways);
+    gateway.aSilentPorts = {12, 13}; // nothing is configured on the second one
+    CountDspPerGateway(log.path(), m_codes, m_site);
     QCOMPARE(gateway.iDspAvailable, 2);
     QCOMPARE(gateway.aSlots[0].iDspPorts, 1);
     QCOMPARE(gateway.aSlots[2].iDspPorts, 1);
     QCOMPARE(gateway.aSlots[3].iDspPorts, 0);
     QCOMPARE(gateway.aDaughterboards[0].iDspCount, 1);
     QCOMPARE(gateway.aDaughterboards[1].iDspCount, 0);
+    QCOMPARE(m_site.glbErrors.size(), 1);
+    QVERIFY(m_site.glbErrors[0].contains(u": Daughterboard 004 0 12\r"_s));
 }
 
 /// Each card offers what its density says, less the units configured. Those of the controller don't count.

@@ -26,16 +26,26 @@ private Q_SLOTS:
 
 void TestSurvivability::modules()
 {
-    std::array<tCabinet, 5> cabinets;
-    ReadSurvivableModules(MarkedLog({{"SURV", "OVL003"}}).path(), u"25.15"_s, cabinets);
+    LoadedSite site;
+    site.glbSysModel = QN;
+    site.glbCabinets[1].lgPresent = site.glbCabinets[4].lgPresent = true;
+    site.glbRelease = u"25.15"_s;
+    ReadSurvivableModules(MarkedLog({{"SURV", "OVL003"}}).path(), site);
+    site.glbRelease = u"25.30"_s;
     ReadSurvivableModules(MarkedLog({{"SURV",
                                         "=> PRT SURV\nMedia Gateway/Expansion Cabinet 1 : YES\n"
                                         "MEDIA GATEWAY/EXPANSION CABINET 2 : NO\nEXPANSION CAB4 : YES"}})
                               .path(),
-        u"25.30"_s, cabinets);
+        site);
+    const auto &cabinets = site.glbCabinets;
     QCOMPARE(QList<bool>({cabinets[0].bSurvivable, cabinets[1].bSurvivable, cabinets[2].bSurvivable,
                  cabinets[3].bSurvivable, cabinets[4].bSurvivable}),
         QList<bool>({false, true, false, false, true}));
+    QCOMPARE(site.glbErrors,
+        QStringList{u"WARNING: Out of order: Cabinet #2\r"
+                    "    Missing from report and order: all cards and ports there"_s});
+    ReadSurvivableModules(MarkedLog({{"SURV", "=> PRT SURV\nNPR506\n=> ****"}}).path(), site);
+    QCOMPARE(site.glbErrors.size(), 2);
 }
 
 void TestSurvivability::moduleFailures_data()
@@ -55,9 +65,10 @@ void TestSurvivability::moduleFailures()
 {
     QFETCH(QByteArray, lines);
     QFETCH(QString, failure);
-    std::array<tCabinet, 5> cabinets;
+    LoadedSite site;
+    site.glbRelease = u"25.30"_s;
     const MarkedLog log({{"SURV", lines}});
-    QCOMPARE(failureOf([&] { ReadSurvivableModules(log.path(), u"25.30"_s, cabinets); }), u"518 "_s + failure);
+    QCOMPARE(failureOf([&] { ReadSurvivableModules(log.path(), site); }), u"518 "_s + failure);
 }
 
 void TestSurvivability::geoRedundancy_data()
@@ -82,6 +93,7 @@ void TestSurvivability::geoRedundancy_data()
         << secondary << QByteArray("SECONDARY CALL SERVER\nCCED0026\n" + status + "SECONDARY CS ACTIVE") << 4 << u""_s;
     QTest::newRow("out of licences") << secondary << "SECONDARY CALL SERVER\n" + status + "OUTOFLICENSES" << 5 << u""_s;
     QTest::newRow("not redundant") << QByteArray("BASIC 0\n") << QByteArray("PRIMARY CALL SERVER") << 0 << u""_s;
+    QTest::newRow("refused") << primary << QByteArray("NPR506") << 0 << u""_s;
     const QString failure =
         u"543 Geo Redundancy: S\\w feature %1 equipped and LD 135/STAT GR reports %2 CS information"_s;
     QTest::newRow("primary with the other package")
@@ -104,7 +116,7 @@ void TestSurvivability::geoRedundancy()
     const QString failure = failureOf([&] { ReadGeoRedundancy(log.path(), site); });
     QTEST(failure, "failure");
     QCOMPARE(site.glbGeoRedundancy, role);
-    QCOMPARE(site.glbErrors.size(), role == 1 ? 1 : 0);
+    QCOMPARE(site.glbErrors.size(), role == 1 || lines == "NPR506" ? 1 : 0);
 }
 
 void TestSurvivability::geoRedundancyWithoutPrint()

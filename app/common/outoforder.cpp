@@ -30,3 +30,8 @@ void warnOutOfOrder(QStringList &warnings, const QStringList &components, QStrin
     all.removeDuplicates();
     *sameReason = beginning + all.join(u", ") + end;
 }
+
+void warnOfSilentCard(QStringList &warnings, const QString &card)
+{
+    warnOutOfOrder(warnings, {card}, u"card and ports");
+}

@@ -12,3 +12,6 @@ bool isRefusal(const QString &line);
 /// Warns of components that are out of order, and says what the report and the order lack without them. All that lack
 /// the same share one warning of the load, whichever reader finds them. None: no warning.
 void warnOutOfOrder(QStringList &warnings, const QStringList &components, QStringView missing);
+
+/// The same for a card that does not tell its code.
+void warnOfSilentCard(QStringList &warnings, const QString &card);

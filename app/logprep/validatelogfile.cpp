@@ -84,7 +84,6 @@ private:
     void testProcessor();
     void testSuperloops();
     void testPeripherals();
-    void testNetworkCards();
     void testCounts();
     void testTelephoneTypes();
 
@@ -169,24 +168,8 @@ void Validation::testPeripherals()
     for (int number = 0; number < 16; ++number)
         pers.need(u"STAT PER "_s + QString::number(number), u"STAT PER "_s);
 
-    testNetworkCards();
-}
-
-void Validation::testNetworkCards()
-{
-    SectionTest loops(log, u"IDCLOOP"_s);
-    loops.need(u"IDC"_s, u"IDC "_s);
-    const qint64 place = log.position();
-    for (int count = 0; count < 12; ++count)
-        if (const auto line = log.next().value_or(QString()).toUpper(); line.contains(u"561") && line.contains(u"NPR"))
-            return;
-
-    log.seek(place);
-    const QString card = loops.firstOf({u"XNET"_s, u"FNET"_s, u"LCI"_s, u"XNPD"_s, u"XMI101"_s});
-    if (card.isEmpty())
-        loops.failWithout(u"XPEC/FPEC/LCI/XNPD"_s);
-    if (card.endsWith(u"NET") && loops.firstOf({u"XPEC"_s, u"FPEC"_s}).isEmpty())
-        loops.failWithout(u"XPEC "_s);
+    // Which cards it names is left to its readers: all of them may be out of order.
+    SectionTest(log, u"IDCLOOP"_s).need(u"IDC"_s, u"IDC "_s);
 }
 
 void Validation::testCounts()

@@ -118,14 +118,13 @@ void TestValidation::sections_data()
     fails("auxiliary ID", u"small-older"_s, "AUX ID", "", u"AuxID in ***LOGEXTRACT##TID*** section"_s);
     fails("flash", u"small-older"_s, "Primary", "", u"Primary in ***LOGEXTRACT##CINV** section"_s);
     fails("one of sixteen", u"large-older"_s, "STAT PER 7", "", u"STAT PER  in ***LOGEXTRACT##PERS*** section"_s);
-    fails("network controller", u"large-older"_s, "XPEC", "LCI", u"XPEC  in ***LOGEXTRACT##IDCLOOP*** section"_s);
     fails("command", u"large-later"_s, "VOLA", "", u"VOLA command in ***LOGEXTRACT##CNT*** section"_s);
     fails("telephone type", u"large-later"_s, "5612", "", u"LTN 5612 in ***LOGEXTRACT##561X*** section"_s);
 
     QTest::newRow("other auxiliary ID") << u"small-older"_s << QByteArray("AUX ID") << QByteArray("S/W ID")
                                         << QString();
-    QTest::newRow("loop without network card")
-        << u"large-older"_s << QByteArray("XNET") << QByteArray("NPR0561") << QString();
+    QTest::newRow("network cards out of order")
+        << u"large-older"_s << QByteArray("XNET") << QByteArray("NPR327") << QString();
     QTest::newRow("no processor line") << u"small-older"_s << QByteArray("\r\nCPU") << QByteArray("\r\n") << u"cinv"_s;
     QTest::newRow("no row of sets") << u"small-older"_s << QByteArray("\r\nSETS") << QByteArray("\r\n") << u"sets"_s;
 }

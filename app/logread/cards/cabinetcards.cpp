@@ -69,7 +69,7 @@ void CabinetReader::readCard(const CardAnswer &found)
 
     QString text = cardTextOf(found.answer);
     if (text == SlotText::NoCode)
-        warnOutOfOrder(m_site.glbErrors, {cabinetPlace(number)}, u"these cards and their ports");
+        warnOfSilentCard(m_site.glbErrors, cabinetPlace(number));
     if (number % 10 == 9)
         text = replaceAll(text, m_codes.SlotNineCardCode, m_codes.SlotNineVariantCode);
     if (isInTripleSlot(number))

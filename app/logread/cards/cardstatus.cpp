@@ -71,7 +71,7 @@ private:
             }
         }
         if (m_cards.size() == known && !isInLostGateway())
-            warnOutOfOrder(m_site.glbErrors, {cardName()}, u"these cards and their ports");
+            warnOfSilentCard(m_site.glbErrors, cardName());
     }
 
     /// The warning of the gateway speaks for all its cards.

@@ -56,7 +56,7 @@ void ReadFibreRingCards(const QString &logFile, LoadedSite &site)
                 log.fail(u"***LOGEXTRACT##FIJI*** - Invalid command line");
             const auto id = cardId(log, u"***LOGEXTRACT##FIJI*** - Unable to read FIJI Card ID for "_s + place);
             if (!id)
-                warnOutOfOrder(site.glbErrors, {u"FIJI Card %1 %2"_s.arg(group, match.captured(3))}, u"these cards");
+                warnOutOfOrder(site.glbErrors, {u"FIJI Card %1 %2"_s.arg(group, match.captured(3))}, u"card");
             else if (!id->isEmpty())
                 site.glbFibreRingCards[group.toInt()][match.captured(3).toInt()] = *id;
         }

@@ -35,8 +35,10 @@ bool endsPortPrint(const QString &line)
 
 std::optional<QString> nextPortLine(LogFile &log)
 {
-    const auto line = log.nextInSection();
-    return line && !endsPortPrint(*line) ? std::optional(trimBlanks(*line)) : std::nullopt;
+    for (auto line = log.nextInSection(); line && !endsPortPrint(*line); line = log.nextInSection())
+        if (line->split(u' ', Qt::SkipEmptyParts).size() > 2)
+            return trimBlanks(*line);
+    return {};
 }
 
 tSdiCard readPort(const LogFile &log, QStringView overlay, const QString &kind, QString text)
@@ -63,8 +65,7 @@ void ReadSdiPorts(const QString &logFile, QList<tSdiCard> &ports, QStringList &w
             return warnOfMissingPorts(warnings, u"LD 42");
         while (const auto line = nextPortLine(log)) {
             QString text = line->left(line->indexOf("DES:"_L1)); // a description may hold anything
-            const bool isPort = text.split(u' ', Qt::SkipEmptyParts).size() > 2; // not "LOOP DSBL"
-            if (!isPort || (!text.contains("ENBL"_L1) && !text.contains("DSBL"_L1)))
+            if (!text.contains("ENBL"_L1) && !text.contains("DSBL"_L1))
                 continue;
             const bool isEsdi = text.startsWith("ESDI"_L1); // its number follows at once: "ESDI4 PORT ENBL"
             const QString kind = isEsdi ? u"ESDI"_s : takeWord(text);

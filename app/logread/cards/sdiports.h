@@ -18,7 +18,7 @@ void warnOfMissingPorts(QStringList &warnings, QStringView overlay);
 /// Whether such a print ends with this line: ".****" or "END."
 bool endsPortPrint(const QString &line);
 
-/// The next line of such a print, trimmed; none at its end.
+/// The next line of such a print, trimmed; none at its end. A refusal like "LOOP DSBL" is too short for a port.
 std::optional<QString> nextPortLine(LogFile &log);
 
 /// Reads what stands behind the kind of a port: "0 PORT ENBL". The overlay that prints it, "LD 42", is for messages.

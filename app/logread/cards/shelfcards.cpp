@@ -122,7 +122,7 @@ void ShelfReader::readCard(const QString &line)
     const QString text = cardTextOf(line);
     const QString place = u"slot %1 of Shelf#%2"_s.arg(number).arg(m_number);
     if (text == SlotText::NoCode)
-        warnOutOfOrder(m_site.glbErrors, {place}, u"these cards and their ports");
+        warnOfSilentCard(m_site.glbErrors, place);
     m_emptySlot = text.isEmpty() ? number : 0;
     const IpeCard card = m_finder.find(text.isEmpty() ? SlotText::Blank : text, {.text = place, .isOnShelf = true});
     slot.iSlotState = card.slotsUsed;
@@ -148,7 +148,7 @@ void ShelfReader::refuseShelf()
         return;
     m_shelf->bInCalculation = false;
     m_shelf = nullptr;
-    warnOutOfOrder(m_site.glbErrors, {moduleName(m_number)}, u"their cards and free slots");
+    warnOutOfOrder(m_site.glbErrors, {moduleName(m_number)}, u"cards and free slots");
 }
 
 void ShelfReader::warnOfOthers() const
@@ -158,8 +158,7 @@ void ShelfReader::warnOfOthers() const
         if (!m_site.glbShelves[number].bInCalculation)
             continue;
         if (m_site.glbSilentControllers.contains(number))
-            warnOutOfOrder(
-                m_site.glbErrors, {u"Controller of "_s + moduleName(number)}, u"the codes of these controllers");
+            warnOutOfOrder(m_site.glbErrors, {u"Controller of "_s + moduleName(number)}, u"card codes");
         if (!m_listed.contains(number))
             modules.append(u'#' + QString::number(number));
     }

@@ -130,7 +130,7 @@ private:
     /// A card that is out of order goes by the type of its loop.
     QString typeOfSilent(const tLoop &loop, const QString &name)
     {
-        warnOutOfOrder(m_site.glbErrors, {name}, u"the codes of their cards");
+        warnOutOfOrder(m_site.glbErrors, {name}, u"card codes");
         return loop.sLoopType;
     }
 

@@ -68,7 +68,7 @@ void readCard(const CardAnswer &found, const CardTn &tn, tGatewayShelf &gateway,
 
     QString text = cardTextOf(found.answer);
     if (text == SlotText::NoCode && isUp(gateway))
-        warnOutOfOrder(site.glbErrors, {u"Card "_s + slotPosition(gateway, number)}, u"these cards and their ports");
+        warnOfSilentCard(site.glbErrors, u"Card "_s + slotPosition(gateway, number));
     if (text.isEmpty())
         text = isVocalane(gateway, number, site) ? SlotText::Vocalane : SlotText::Blank;
     const IpeCard card = cards.find(text, {gatewayPlace(number), boxTitle(gateway)}, cardKinds());
@@ -120,8 +120,7 @@ void ReadGatewayDaughterboards(const QString &logFile, const PartCodes &codes, L
                 gateway->aSlots[0].iSlotsUsed = 1;
                 boards = 0;
                 if (isSilent && isUp(*gateway))
-                    warnOutOfOrder(site.glbErrors, {u"Controller of Media Gateway "_s + tn.gateway()},
-                        u"these cards and their ports");
+                    warnOfSilentCard(site.glbErrors, u"Controller of Media Gateway "_s + tn.gateway());
             } else if (const int port = controllerPort(log, tn.card); isSilent) {
                 gateway->aSilentPorts.append(port);
             } else {

@@ -309,8 +309,7 @@ void CountDspPerGateway(const QString &logFile, const PartCodes &codes, LoadedSi
                 return;
             addDspUnit(port.card, *port.gateway);
             if (port.gateway->aSilentPorts.contains(port.card)) // then there is a daughterboard
-                warnOutOfOrder(site.glbErrors, {u"Daughterboard "_s + slotPosition(*port.gateway, port.card)},
-                    u"these cards and their ports");
+                warnOfSilentCard(site.glbErrors, u"Daughterboard "_s + slotPosition(*port.gateway, port.card));
         });
 }
 

@@ -87,7 +87,7 @@ void TestCabinetCards::card_data()
     QTest::newRow("with its kind") << ".IDC 1\n=> XDLC QBDL01AA 000201"_ba << u"1 QBDL01AA 1"_s;
     QTest::newRow("unknown") << "IDC 1\n=> SOME CARD 1"_ba << u"1 SOME CAR 1"_s;
     const QString unknown = u"1 NPR CODE 1, WARNING: Out of order: slot 1 of the main Cabinet\r"
-                            "    Missing from report and order: these cards and their ports"_s;
+                            "    Missing from report and order: card and ports"_s;
     QTest::newRow("error code") << "IDC 1\nNPR0044"_ba << unknown;
     QTest::newRow("no answer") << "IDC 1\nIDC 2\n=> QBDL01AA 1"_ba << u"1 NPR CODE 1, 2 QBDL01AA 1"_s + unknown.mid(12);
     QTest::newRow("two") << "IDC 1\nNOT RESPONDING\nIDC 12\nDSBL"_ba
@@ -175,7 +175,7 @@ void TestCabinetCards::wideCards_data()
     QTest::addColumn<QString>("result");
     const QList<int> none;
     const QString outOfOrder = u", WARNING: Out of order: slot %1 of the main Cabinet\r"
-                               "    Missing from report and order: these cards and their ports"_s;
+                               "    Missing from report and order: card and ports"_s;
     QTest::newRow("room behind it") << "IDC 9\n=> QBWL01AA 1"_ba << QList{10} << u"9 QBWL01AA 2, 10 ======== 0"_s;
     QTest::newRow("both slots answer") << "IDC 1\n=> QBWL01AA 1\nIDC 2\n=> QBWL01AA 1"_ba << none
                                        << u"1 QBWL01AA 2, 2 ======== 0"_s;

@@ -128,7 +128,7 @@ void TestCoreCards::fibreRing()
     cards[7][0] = u"QBFR02"_s;
     QCOMPARE(site.glbFibreRingCards, cards);
     QCOMPARE(site.glbErrors,
-        QStringList{u"WARNING: Out of order: FIJI Card 2 0\r    Missing from report and order: these cards"_s});
+        QStringList{u"WARNING: Out of order: FIJI Card 2 0\r    Missing from report and order: card"_s});
 
     const MarkedLog withoutRing({{"FIJI", "LD 39\n.IDC FIJI 0 0\nISR080\n.IDC FIJI 0 1\nISR080"}});
     ReadFibreRingCards(withoutRing.path(), site);

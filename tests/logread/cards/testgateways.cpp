@@ -52,7 +52,7 @@ void TestGateways::links()
         (QStringList{u"WARNING: Media Gateway #8 1 link is down (TN = 008 1)\r"
                      "    This module configuration will be excluded from the system report"_s,
             u"WARNING: Out of order: Media Gateway 012 0\r"
-            "    Missing from report and order: these gateways with their cards"_s}));
+            "    Missing from report and order: all cards and ports there"_s}));
 
     // The last states stay where the switch does not tell them.
     ReadGatewayLinks(MarkedLog({{"LINKS", "STAT IPL\nNPR327"}}).path(), gateways, warnings);
@@ -122,7 +122,8 @@ void TestGateways::usageQuestion()
     site.glbISMs = makeLicences(m_codes);
     site.glbCabinetSlots = {{.sSlotKind = u"IPE"_s}, {.sSlotKind = u"IPE"_s, .sCardCode = card}};
     Answers answers;
-    answers.expect(u"cards below that are being used as VQT ISDN Trunks"_s, card + u"      slot 1 of the main Cabinet"_s);
+    answers.expect(
+        u"cards below that are being used as VQT ISDN Trunks"_s, card + u"      slot 1 of the main Cabinet"_s);
     ReadTrunkGatewayCards(m_data.paths, m_codes, site);
     QCOMPARE(site.glbVqtTrunkPorts, 30);
 }

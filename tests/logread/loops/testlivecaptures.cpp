@@ -174,6 +174,7 @@ void TestLiveCaptures::sdiPorts_data()
     QTest::newRow("state at the end") << QByteArray(
         "SDI 0 PORT ENBL\nSDI 1 PORT ENBL CONSOLE\nESDI4 5 : DSBL\n.****\nSDI 6 PORT ENBL\n")
                                       << u"SDI 0 on, ESDI4 5 off"_s << QString();
+    QTest::newRow("refused") << QByteArray("LOOP DSBL\n.****\n") << QString() << QString();
     QTest::newRow("no number") << QByteArray("SDI X PORT ENBL\n") << QString()
                                << u"521 LD 42 / CDR port number invalid for port type = SDI"_s;
     QTest::newRow("no state") << QByteArray("SDI 2 ENBL\n") << QString()

@@ -46,7 +46,7 @@ void TestLoopCards::cards_data()
                                     << none;
     QTest::newRow("unreadable") << QByteArray("IDC 4\nSANE\n ****") << u"SUPL"_s << none << noSuperloopCode << none;
     const auto outOfOrder = [](const QString &cards) {
-        return u"WARNING: Out of order: %1\r    Missing from report and order: the codes of their cards"_s.arg(cards);
+        return u"WARNING: Out of order: %1\r    Missing from report and order: card codes"_s.arg(cards);
     };
     QTest::newRow("out of order") << QByteArray("IDC 4\nNPR506") << u"SUPL"_s << none << outOfOrder(u"Superloop #4"_s)
                                   << none;

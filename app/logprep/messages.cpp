@@ -93,7 +93,7 @@ bool WithoutMessages::isMessage(size_t count, bool isFirst)
 {
     const std::string_view line = trimmed(*ahead(count));
     const auto code = codeOf(line);
-    if (code.empty() || beginsWithOneOf(code, {"TIM", "DTC", "IOD", "BSD", "AUD", "ERR"}))
+    if (code.empty() || beginsWithOneOf(code, {"TIM", "DTC", "IOD", "BSD", "AUD"}))
         return !code.empty();
 
     const bool hasText = code != line;

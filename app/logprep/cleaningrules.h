@@ -2,14 +2,7 @@
 
 #include "app/logprep/linesource.h"
 
-#include <array>
-
 // What the switch prints between and into the lines of a print, and how it is taken out again.
-
-/// "PAGE 001"
-bool isPageHeader(std::string_view line);
-
-bool isBlank(std::string_view line);
 
 /// What the switch shows when nobody is logged in.
 bool isIdleDisplay(std::string_view line);
@@ -47,31 +40,6 @@ private:
     bool m_started = false;
     bool m_found = false;
     int m_emptied = 0; // empty lines to come before the one ahead
-};
-
-/// Takes out the messages of the switch ("TIM120 10 45 15") and joins the halves of a line that they have cut in two.
-class WithoutMaintenanceMessages final : public LineSource {
-public:
-    explicit WithoutMaintenanceMessages(LineSource &source);
-    bool next(std::string &line) override;
-
-private:
-    const std::string *ahead(size_t count);
-    bool take(std::string &line);
-    bool isAtPageEnd();
-    bool isCutTelephone(size_t count);
-    bool isAnswer(size_t count);
-    bool skipMessages();
-    bool isCut(const std::string &line);
-
-    LineSource &m_source;
-    std::vector<std::string> m_lines; // read ahead: from m_first on, as long as m_end
-    size_t m_first = 0;
-    size_t m_end = 0;
-    std::array<std::string, 100> m_before; // the last lines given
-    size_t m_given = 0;
-    bool m_interrupted = false; // by one of the messages that mostly cut a line
-    bool m_atLastMessages = false;
 };
 
 /// Joins the two lines on which the switch prints a described unit: "TYPE 2000 DES NONE", "TN 004 0 11 06 UNEQ".

@@ -2,6 +2,8 @@
 
 #include "app/logprep/cleaningrules.h"
 #include "app/logprep/extractionsearch.h"
+#include "app/logprep/lineforms.h"
+#include "app/logprep/messages.h"
 #include "app/logprep/replacement.h"
 #include "platform/error/error.h"
 
@@ -43,11 +45,14 @@ QString writeExtraction(LineSource &cleaned, Replacement &file)
 QString writeCleaned(const QString &path, LoadProgress &progress)
 {
     CaptureLines capture(path, progress);
+    LinesKept withoutErrors(capture, [](std::string &line) {
+        const bool hasError = cutSoftwareError(line);
+        return !hasError || !line.empty();
+    });
     // Messages interrupt notices and page headers, too, so these are whole only now.
-    WithoutMaintenanceMessages wholeLines(capture);
+    WithoutMessages wholeLines(withoutErrors);
     WithoutPatchNotices withoutNotices(wholeLines);
     LinesKept printLines(withoutNotices, [](std::string &line) {
-        cutSoftwareError(line);
         if (isBlank(line) || isPageHeader(line) || isIdleDisplay(line))
             return false;
         cutNames(line);

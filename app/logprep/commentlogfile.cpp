@@ -33,7 +33,8 @@ struct Print {
 
 constexpr Print prints[] = {
     {"ELNK", "LD|117", 1, "ELNK", EverySwitch, None, nullptr, Elnk | MispPorts | GeoRed},
-    {"MISPPORTS", "LD|27", 1, "", EverySwitch, None, nullptr, MispPorts},
+    {"MISPPORTS", "LD|27", 1, "", SmallSwitch | LargeZ1, None, nullptr, MispPorts},
+    {"MISPPORTS", "LD|27", 1, "", LargeQN, None, nullptr, MispPorts | GeoRed},
     {"DATE", "LD|2", 1, "", EverySwitch, None, "LD 2 missing"},
     {"ISS", "LD|22", 1, "REQ|ISS", EverySwitch, None, "LD 22 ; REQ ISS missing"},
     {"TID", "LD|22", 1, "REQ|TID", EverySwitch, None, "LD 22 ; REQ TID missing"},
@@ -220,6 +221,17 @@ QString refusalText(const QString &overlay)
            "    Please, extract the file again as the only user, with access to this overlay"_s.arg(overlay);
 }
 
+/// An extraction begins with LD 117 and LD 27. What a load leaves out without them.
+QString dataOfFirstPrints(Kind kind)
+{
+    if (kind == SmallSwitch)
+        return u"MISP cards, D-channel boards, SDI ports, survivability"_s;
+    if (kind == LargeZ1)
+        return u"MISP, DTR and SDI ports"_s;
+    return u"gateway controllers and daughterboards, MISP and TMDI cards, D-channel boards, ports of the gateways, "
+           "redundant call server"_s;
+}
+
 QString failureText(const Print &print, const QStringList &refusedOverlays)
 {
     QString text = QString::fromLatin1(print.failure) + u": unable to comment LOG file"_s;
@@ -246,12 +258,17 @@ void CommentLogFile(const QString &logFile, const SiteIdentity &system, SiteSect
     underNumber(201, [&] {
         Marking marking(logFile);
         QStringList refused = marking.refusedOverlays();
+        const Kind kind = kindOf(system);
         int missing = None;
         int step = 0;
         for (size_t number = 0; number < std::size(prints); ++number) {
             const auto &print = prints[number];
-            if (!(print.kinds & kindOf(system)) || (print.needs & missing))
+            if (!(print.kinds & kind))
                 continue;
+            if (print.needs & missing) {
+                marking.mark(number); // nobody reads it, but the print before it ends here
+                continue;
+            }
             progress.bar(step++, ProgressSteps);
             if (marking.mark(number))
                 continue;
@@ -273,6 +290,10 @@ void CommentLogFile(const QString &logFile, const SiteIdentity &system, SiteSect
         for (const QString &overlay : std::as_const(refused))
             if (overlay != u"LD 42") // the reader of its ports warns itself
                 warnAbout(warnings, refusalText(overlay));
+        if (missing & MispPorts)
+            warnAbout(warnings,
+                u"The LOG file begins too late, or its first lines are damaged\r"
+                "    Missing from report and order: %1"_s.arg(dataOfFirstPrints(kind)));
 
         sections.glbElnkMissing = missing & Elnk;
         sections.glbMispPortsMissing = missing & MispPorts;

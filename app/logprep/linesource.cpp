@@ -2,6 +2,7 @@
 
 #include "app/common/logcopy.h"
 #include "platform/error/error.h"
+#include "platform/text/text.h"
 
 #include <algorithm>
 
@@ -14,6 +15,19 @@ constexpr int ReportEvery = 50; // milliseconds
 bool isPlain(char byte)
 {
     return static_cast<signed char>(byte) >= ' ';
+}
+
+/// Whether a file has letters beyond ASCII that take several bytes. Prints are read by columns, so each must be one.
+bool isUtf8(QFile &file)
+{
+    uchar *bytes = file.map(0, file.size());
+    if (!bytes)
+        return false;
+    const QByteArrayView text(bytes, file.size());
+    const auto isBeyondAscii = [](uchar byte) { return byte > 127; };
+    const bool isCoded = std::any_of(bytes, bytes + file.size(), isBeyondAscii) && text.isValidUtf8();
+    file.unmap(bytes);
+    return isCoded;
 }
 
 }
@@ -39,6 +53,8 @@ CaptureLines::CaptureLines(const QString &path, LoadProgress &progress)
 {
     if (!m_file.open(QIODevice::ReadOnly | QIODevice::Unbuffered))
         throw Error::ofFile(Error::FileNotFound, path, m_file.errorString());
+    if (isUtf8(m_file))
+        m_decoder.emplace(QStringDecoder::Utf8);
 }
 
 bool CaptureLines::readOn()
@@ -56,6 +72,12 @@ bool CaptureLines::readOn()
         throw Error::ofFile(Error::PermissionDenied, m_file.fileName(), m_file.errorString());
     m_next = m_block.data();
     m_end = m_next + count;
+    if (m_decoder && count > 0) {
+        m_decoded = toAnsi(m_decoder->decode(QByteArrayView(m_next, count)));
+        m_next = m_decoded.constData();
+        m_end = m_next + m_decoded.size();
+        return !m_decoded.isEmpty() || readOn();
+    }
     return count > 0;
 }
 

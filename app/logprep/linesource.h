@@ -3,8 +3,10 @@
 #include "app/common/loadprogress.h"
 #include "platform/files/files.h"
 
+#include <optional>
 #include <QDeadlineTimer>
 #include <QFile>
+#include <QStringDecoder>
 #include <string>
 #include <utility>
 #include <vector>
@@ -31,7 +33,7 @@ private:
 };
 
 /// The lines of a raw capture, whatever ends them. Control characters are dropped, characters with a parity bit lose
-/// it, and a tab becomes three blanks.
+/// it, and a tab becomes three blanks. A capture that an editor has saved as UTF-8 is read as it was before.
 class CaptureLines final : public LineSource {
 public:
     /// The bar of the progress follows the reading. It ends with the error UserAbort when the user asks to stop.
@@ -46,6 +48,8 @@ private:
     LoadProgress &m_progress;
     QDeadlineTimer m_nextReport;
     std::vector<char> m_block;
+    std::optional<QStringDecoder> m_decoder; // for UTF-8
+    QByteArray m_decoded;
     const char *m_next = nullptr;
     const char *m_end = nullptr;
     int m_blankLines = 0; // to come before what stands at m_next

@@ -252,6 +252,8 @@ void TestExtraction::untidySwitch_data()
     // Line feeds as the file of a switch writes them.
     QTest::newRow("message within a line")
         << u"(VERSION 21|RELEASE 2|TYPE 500 TN 02)"_s << u"\\1\\nTIM120 10 45 15 3\\n"_s;
+    QTest::newRow("hourly message within the lists of cards")
+        << u"(\\\\n(?:TYPE 500 TN )?0)(16|33 0 00 04)"_s << u"\\1\\nTIM000 10:00 15/3/2004 CPU 0\\n\\2"_s;
     QTest::newRow("patch notice and page header")
         << u"(TYPE 500 TN 033 0 00 04 UNEQ)"_s << u"PAGE 002\\n\\1\\nPAT 0001 INSERTED"_s;
 }

@@ -78,6 +78,12 @@ void TestCleaning::cleaned_data()
                                                 "d\x7F\r\n")
                                   << QByteArray("a   b   cA\x08"
                                                 "d\x7F\r\n");
+    QTest::newRow("saved as UTF-8") << QByteArray("\xEF\xBB\xBF"
+                                                  "01 004 \xC3\x89TAGE 1 NO\r\n")
+                                    << QByteArray("01 004 ITAGE 1 NO\r\n");
+    QTest::newRow("without the blanks at line ends")
+        << QByteArray("TYPE 2000 TN\r\nTIM120 10 45\r\n008 0 07 11 UNEQ\r\nTYPE 2000 TN 008 0 07 13 UNEQ\r\n")
+        << QByteArray("TYPE 2000 TN 008 0 07 11 UNEQ\r\nTYPE 2000 TN 008 0 07 13 UNEQ\r\n");
     QTest::newRow("page headers, blank lines, idle display")
         << QByteArray("a\r\n\r\nPAGE 001\r\n  \r\n PAGE  12 \r\nPAGE 1\r\nPAGE 0001\r\nPAGE\r\nIDLE_SET_DISPLAY x\r\n")
         << QByteArray("a\r\nPAGE 1\r\nPAGE 0001\r\nPAGE\r\n");
@@ -93,6 +99,12 @@ void TestCleaning::cleaned_data()
                       "TYPE 500 TN 004 0\r\nERR4001 004 0\r\n 03 08 UNEQ\r\nTYPE 500 TN 004 0 03 09 UNEQ\r\n")
         << QByteArray(".IDC 25\r\n=> XDLC\r\n.IDC 26\r\nNPR0011\r\n"
                       "TYPE 500 TN 004 0 03 08 UNEQ\r\nTYPE 500 TN 004 0 03 09 UNEQ\r\n");
+    QTest::newRow("answers that look like messages")
+        << QByteArray(".IDC 25\r\nABC123\r\n.IDC 26\r\nXMI0002 008 0 UP\r\n=> XDLC\r\nXPEC\r\nNPR327\r\n")
+        << QByteArray(".IDC 25\r\nABC123\r\n.IDC 26\r\n=> XDLC\r\nXPEC\r\nNPR327\r\n");
+    QTest::newRow("between rows that no message has cut")
+        << QByteArray("TN 004 0 01\r\nTIM120 10 45\r\nTN 004 0 02\r\nTIM120 10 45\r\nTN 004 0 03\r\n")
+        << QByteArray("TN 004 0 01\r\nTN 004 0 02\r\nTN 004 0 03\r\n");
     QTest::newRow("on the first and the last line")
         << QByteArray("BSD101\r\nREQ\r\nBSD101\r\nTIM120\r\n") << QByteArray("REQ\r\nBSD101\r\nTIM120\r\n");
     QTest::newRow("behind a page header")

@@ -100,29 +100,26 @@ void TestMarking::marked_data()
 {
     QTest::addColumn<SiteIdentity>("system");
     QTest::addColumn<QString>("text");
-    QTest::addColumn<QString>("flags"); // of what is missing
+    QTest::addColumn<QString>("flags"); // of what is missing; with "misp" a warning, too
 
     QTest::newRow("small") << smallZ1Site << smallSwitch + lastLines << QString();
     QTest::newRow("large Z1") << largeZ1Site << largeZ1 + lastLines << QString();
     QTest::newRow("large QN") << largeQNSite << largeQN + lastLines << QString();
 
-    QTest::newRow("no ELNK print") << largeZ1Site
-                                   << with(with(with(largeZ1, u"[ELNK]STAT ELNK/"_s, {}), later, {}),
-                                          u"[GEORED]STAT GR/[MSDL]LD 48/[FIJI]LD 39/[DONGLES]LD 143/"_s,
-                                          u"STAT GR/[MSDL]LD 48/[FIJI]LD 39/LD 143/"_s)
-            + lastLines << u"elnk misp geo"_s;
-    QTest::newRow("no port prints")
+    // The prints behind them keep their markers, so that the sections before them end there.
+    QTest::newRow("no ELNK print") << largeZ1Site << with(largeZ1, u"[ELNK]STAT ELNK/"_s, {}) + lastLines
+                                   << u"elnk misp geo"_s;
+    QTest::newRow("no port prints") << smallZ1Site << with(smallSwitch, u"[MISPPORTS]LD 27/"_s, {}) + lastLines
+                                    << u"misp"_s;
+    QTest::newRow("no port prints of gateways")
+        << largeQNSite << with(largeQN, u"[MISPPORTS]LD 27/"_s, {}) + lastLines << u"misp geo"_s;
+    QTest::newRow("older capture without them")
         << smallZ1Site
         << with(with(with(with(smallSwitch, u"[MISPPORTS]LD 27/"_s, {}), u"[IDCLOOP]>LD 32/"_s, {}), later, {}),
                u"[MSDL]LD 48/"_s, {})
-                .remove(u"[SURV]"_s)
             + lastLines
         << u"misp"_s;
-    QTest::newRow("no gateway print")
-        << largeQNSite
-        << with(largeQN, u"[IDCMGC]LD 32/"_s, {}).remove(QRegularExpression(u"\\[(GEORED|K561X|VDECT|DECT|TMDI)\\]"_s))
-            + lastLines
-        << u"geo"_s;
+    QTest::newRow("no gateway print") << largeQNSite << with(largeQN, u"[IDCMGC]LD 32/"_s, {}) + lastLines << u"geo"_s;
     QTest::newRow("empty sections") << largeZ1Site
                                     << with(with(largeZ1, u"LD 97/[SUP]TYPE SUPL/[XPE]TYPE XPE/"_s, {}),
                                            u"[CEQU]CEQU/"_s, {})
@@ -175,7 +172,8 @@ void TestMarking::marked()
     LoadProgress progress;
     CommentLogFile(m_file.path(), system, sections, warnings, progress);
     QCOMPARE(m_file.content(), lines(text));
-    QCOMPARE(warnings, QStringList());
+    QCOMPARE(warnings.size(), sections.glbMispPortsMissing ? 1 : 0);
+    QCOMPARE(warnings.filter(u"Missing from report and order: "_s), warnings);
 
     QStringList set;
     for (const auto &[flag, name] :

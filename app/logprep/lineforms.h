@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string_view>
+
+// What the lines of a capture look like.
+
+std::string_view withoutLeadingBlanks(std::string_view line);
+std::string_view trimmed(std::string_view line);
+bool isBlank(std::string_view line);
+
+/// "PAGE 001"
+bool isPageHeader(std::string_view line);
+
+/// Whether a text begins in a form where 9 is any digit and A any capital.
+bool hasForm(std::string_view text, std::string_view form);
+
+/// Whether two texts have digits, capitals and all else at the same places, as the rows of a table do.
+bool isAlike(std::string_view first, std::string_view second);
+
+/// Where the date stands in a row of the telephone list, behind a name of up to eight characters:
+/// "TIM101  22 FEB 2003 0 ...", "NO DES  NO DATE     0 ...". The longest names leave no blank. Nowhere: the line is no
+/// such row.
+size_t dateOfTelephone(std::string_view line);
+bool isTelephone(std::string_view line);

@@ -1,0 +1,215 @@
+#include "app/logprep/messages.h"
+
+#include "app/logprep/lineforms.h"
+
+#include <algorithm>
+#include <initializer_list>
+
+namespace {
+
+bool beginsWithOneOf(std::string_view text, std::initializer_list<std::string_view> beginnings)
+{
+    return std::ranges::any_of(beginnings, [text](auto beginning) { return text.starts_with(beginning); });
+}
+
+/// The code that a message begins with: "TIM000", "MSDL022". Empty for other lines, and for telephones of such a name.
+std::string_view codeOf(std::string_view line)
+{
+    constexpr std::string_view forms[] = {"AAA999", "AAA9999", "AAAA999", "AAAA9999"};
+    line = withoutLeadingBlanks(line);
+    const auto code = line.substr(0, line.find(' '));
+    const auto hasWhole = [code](std::string_view form) { return code.size() == form.size() && hasForm(code, form); };
+    const bool isCode = std::ranges::any_of(forms, hasWhole) && !code.starts_with("PAT") && !isTelephone(line);
+    return isCode ? code : std::string_view();
+}
+
+/// Whether a message mostly comes in the middle of a line: "TIM120 10 45 15".
+bool isInterruption(std::string_view code)
+{
+    return beginsWithOneOf(code, {"TIM", "DTC", "IOD", "BSD"}) && code.substr(3, 3) > "100";
+}
+
+/// What the switch waits with for a command: ">", ".", "=>", "REQ:". No character: the line has no prompt.
+char promptOf(std::string_view line)
+{
+    if (beginsWithOneOf(line, {"REQ:", "TYPE:", "FEAT"}))
+        return ':';
+    return beginsWithOneOf(line, {".", ">", "=>"}) && !hasForm(line, ".9") ? line.front() : '\0';
+}
+
+/// Whether a line begins as only the second half of one does.
+bool beginsInside(std::string_view line)
+{
+    return (line.front() >= 'a' && line.front() <= 'z') || beginsWithOneOf(line, {":", "/", ",", "+", ")"});
+}
+
+/// Where the end of a line begins that is compared with others: names may stand in front.
+size_t endOfNames(std::string_view line)
+{
+    constexpr size_t longestEnd = 24;
+    return std::max(line.size(), longestEnd) - longestEnd;
+}
+
+/// Lines of the extraction itself are never cut in two, and behind a patch notice a print goes on with a new line.
+bool isWhole(std::string_view line)
+{
+    line = trimmed(line);
+    const bool isNotice = line.starts_with("PAT") && (line.ends_with("INSERTED") || line.ends_with("REMOVED"));
+    return isNotice || line.starts_with("~~~~") || isPageHeader(line);
+}
+
+}
+
+WithoutMessages::WithoutMessages(LineSource &source)
+    : m_source(source)
+{
+}
+
+/// The line that comes after `count` others; null: the source ends before it.
+const std::string *WithoutMessages::ahead(size_t count)
+{
+    while (m_ahead.size() <= count) {
+        std::string line;
+        if (!m_source.next(line))
+            return nullptr;
+        m_ahead.push_back(std::move(line));
+    }
+    return &m_ahead[count];
+}
+
+/// Whether a page header comes next, with its blank lines.
+bool WithoutMessages::isAtPageEnd()
+{
+    const auto has = [this](size_t count, bool (*test)(std::string_view)) {
+        const auto *line = ahead(count);
+        return line && test(*line);
+    };
+    return has(0, isBlank) && has(1, isPageHeader) && has(2, isBlank);
+}
+
+/// Whether the line is a message. Answers to commands look the same: "NPR327". They have no text behind their code, or
+/// are all that stands between two commands.
+bool WithoutMessages::isMessage(size_t count, bool isFirst)
+{
+    const std::string_view line = trimmed(*ahead(count));
+    const auto code = codeOf(line);
+    if (code.empty() || beginsWithOneOf(code, {"TIM", "DTC", "IOD", "BSD", "AUD"}))
+        return !code.empty();
+
+    const bool hasText = code != line;
+    const char prompt = promptOf(last());
+    const bool isAlone = prompt && ahead(count + 1) && promptOf(*ahead(count + 1)) == prompt;
+    if (beginsWithOneOf(code, {"NPR", "OVL", "SCH", "XMI", "ISR", "CCED", "MSDL", "TMDI"}))
+        return hasText && !isAlone;
+    return hasText || (isFirst && !isAlone); // behind a message, a code alone is a name in the rest of a line
+}
+
+/// Skips the messages that come next, with a page header in front of them. False: there are none.
+bool WithoutMessages::skipMessages()
+{
+    const size_t first = isAtPageEnd() ? 3 : 0;
+    m_isInterrupted = false;
+    for (size_t count = first; !m_atLastMessages; ++count) {
+        const auto *line = ahead(count);
+        if (!line) {
+            m_atLastMessages = true;
+        } else if (isMessage(count, count == first)) {
+            m_isInterrupted |= first == 0 && isInterruption(codeOf(*line));
+        } else if (count == first) {
+            break;
+        } else {
+            m_ahead.erase(m_ahead.begin(), m_ahead.begin() + count);
+            return true;
+        }
+    }
+    return false;
+}
+
+/// Whether a text looks like a line near it. Most lines are rows of a table, so that others show what a whole one looks
+/// like. Only their ends are compared, as names may stand in front.
+bool WithoutMessages::isRow(std::string_view text, size_t begin)
+{
+    const auto isLikeText = [&](const std::string &line) {
+        return line.size() == text.size() && &line != &last()
+            && isAlike(std::string_view(line).substr(begin), text.substr(begin));
+    };
+    if (std::ranges::any_of(m_given, isLikeText))
+        return true;
+    for (size_t count = 1; count <= m_given.size() && ahead(count); ++count)
+        if (isLikeText(*ahead(count)))
+            return true;
+    return false;
+}
+
+/// Whether two lines are whole ones. Only a long one tells that alone: a half may look like a short row.
+bool WithoutMessages::areRows(std::string_view first, std::string_view second)
+{
+    constexpr size_t longestHalf = 8;
+    const bool isFirst = isRow(first, endOfNames(first));
+    const bool isSecond = isRow(second, endOfNames(second));
+    return (isFirst && isSecond) || (isFirst && first.size() > longestHalf)
+        || (isSecond && second.size() > longestHalf);
+}
+
+/// Both halves of a row from which an editor has taken the blanks at the end of the first; none: they are no such row.
+std::optional<std::string> WithoutMessages::rowWithGap(const std::string &first, const std::string &second)
+{
+    constexpr size_t widestGap = 30;
+    constexpr size_t compared = 4; // in front of the gap
+    if (first.size() < 2 || first.ends_with(' ') || second.starts_with(' '))
+        return {};
+    for (size_t gap = 1; gap <= widestGap; ++gap)
+        if (auto row = first + std::string(gap, ' ') + second; isRow(row, std::max(first.size(), compared) - compared))
+            return row;
+    return {};
+}
+
+/// Whether two lines are probably halves of one that is like no other.
+bool WithoutMessages::isCut(std::string_view first, std::string_view second)
+{
+    const bool isPrompt = promptOf(second) && !second.starts_with('=');
+    const bool isAnswer = promptOf(first) && !codeOf(second).empty();
+    if (isPrompt || isAnswer)
+        return false;
+    if (std::min(first.size(), second.size()) == 1 || beginsInside(second))
+        return true;
+    return (m_isInterrupted || first.ends_with(' ')) && !areRows(first, second);
+}
+
+/// The line that the last one and the next are halves of; none: they are two lines.
+std::optional<std::string> WithoutMessages::wholeLine()
+{
+    constexpr size_t longestName = 8;
+    const std::string &line = last();
+    const std::string &rest = *ahead(0);
+    const std::string joined = line + rest;
+    if (isBlank(rest) || isPageHeader(joined) || (dateOfTelephone(joined) == longestName && !isTelephone(line)))
+        return joined;
+    if (isWhole(line) || isWhole(rest))
+        return {};
+    if (isRow(joined, endOfNames(joined)) || (promptOf(joined) && !promptOf(line)))
+        return joined;
+    if (auto row = rowWithGap(line, rest))
+        return row;
+
+    return isCut(line, rest) ? std::optional(joined) : std::nullopt;
+}
+
+bool WithoutMessages::next(std::string &line)
+{
+    skipMessages(); // in front of the first line
+    if (!ahead(0))
+        return false;
+    std::string &given = m_given[++m_count % m_given.size()];
+    given.swap(m_ahead.front());
+    m_ahead.pop_front();
+    while (skipMessages()) {
+        auto whole = wholeLine();
+        if (!whole)
+            break;
+        given.swap(*whole);
+        m_ahead.pop_front();
+    }
+    line = given;
+    return true;
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "app/logprep/linesource.h"
+
+#include <array>
+#include <deque>
+#include <optional>
+
+/// Takes out what the switch reports of its own accord while it prints ("TIM120 10 45 15"), and joins the halves of a
+/// line that such messages have cut in two. Those at the end of the capture have interrupted nothing: they stay.
+class WithoutMessages final : public LineSource {
+public:
+    explicit WithoutMessages(LineSource &source);
+    bool next(std::string &line) override;
+
+private:
+    const std::string *ahead(size_t count);
+    const std::string &last() const { return m_given[m_count % m_given.size()]; }
+    bool isAtPageEnd();
+    bool isMessage(size_t count, bool isFirst);
+    bool skipMessages();
+    bool isRow(std::string_view text, size_t begin);
+    bool areRows(std::string_view first, std::string_view second);
+    bool isCut(std::string_view first, std::string_view second);
+    std::optional<std::string> rowWithGap(const std::string &first, const std::string &second);
+    std::optional<std::string> wholeLine();
+
+    LineSource &m_source;
+    std::deque<std::string> m_ahead;
+    std::array<std::string, 100> m_given; // the last ones
+    size_t m_count = 0; // of all given
+    bool m_isInterrupted = false; // the last line, by messages that mostly cut one in two
+    bool m_atLastMessages = false;
+};

@@ -2,6 +2,7 @@
 
 #include "BFLAYOUT/export.h"
 #include "BFLAYOUT/survey/records.h"
+#include "BFLAYOUT/survey/rows.h"
 #include "platform/components/components.h"
 #include "platform/windows/windows.h"
 
@@ -30,8 +31,11 @@ public:
     clsLayout();
     ~clsLayout() override;
 
-    bool bEditAll = false; ///< superloops, module types and the like may be changed too: for a survey made from scratch
-    bool HasWiredForSlots = false; ///< the survey holds placeholders, whose numbers a save must keep
+    /// For a survey made from scratch: superloops, module types and the like may be changed, too, and a survey of any
+    /// kind of system opened in its place.
+    bool bEditAll = false;
+    bool HasWiredForSlots = false; ///< the survey holds placeholders
+    WiredForCounts WiredForSlots; ///< how many there shall be: those that the user has allocated
     int MUSCON_used = 0; ///< music connections in use, which the gateways must add up to
     QDateTime SaveTime; ///< of the last save; invalid before the first
     QString DBFileNameDflt; ///< name of the default file, without its folder
@@ -82,8 +86,8 @@ public:
     /// The system that the window shows, which may be that of an opened file.
     QString SystemID() const;
 
-    /// For a host that has changed slots in the file: the window takes them in, beside the user's unsaved edits, and
-    /// their placeholders are the ones to fit from now on. Nothing happens without a window.
+    /// For a host that has changed slots in the file: the window takes them in, beside the user's unsaved edits.
+    /// Nothing happens without a window.
     void RefreshSlotsDisplay();
 
     // Steps of the window that a host may run as well. Nothing happens unless a page of that family is open.
@@ -140,6 +144,7 @@ private:
     bool passesChecks();
     void saveSurvey();
     bool saveUserFile(const QString &file);
+    bool mayTakePlace(const OpenSurvey &opened) const;
     void showInstead(OpenSurvey &other, const Origin &origin);
     bool m_frmMain_SaveAll();
     void m_frmMain_Rollback();

@@ -59,6 +59,12 @@ bool isSameFile(const QString &one, const QString &other)
     return QFileInfo(one) == QFileInfo(other);
 }
 
+QString kindOf(const OpenSurvey &survey)
+{
+    return u"%1 %2"_s.arg(survey.iSystemSize() == Large ? u"large"_s : u"small"_s,
+        survey.iSystemModel() == QN ? u"QN 6000"_s : u"Dravona"_s);
+}
+
 /// The identifier comes from a file, and must not lead into another folder.
 QString surveyName(QString systemId)
 {
@@ -78,7 +84,7 @@ bool clsLayout::passesChecks()
 {
     if (m_survey->iSystemModel() == QN)
         return CheckCoordinatesQN(*m_survey) && ConfirmMusconChange(*m_survey, MUSCON_used);
-    return CheckCoordinatesZ1(*m_survey) && (!HasWiredForSlots || ConfirmWiredForChange(*m_survey));
+    return CheckCoordinatesZ1(*m_survey) && (!HasWiredForSlots || ConfirmWiredForChange(*m_survey, WiredForSlots));
 }
 
 /// Writes the host's file.
@@ -172,9 +178,23 @@ void clsLayout::m_frmMain_OpenNewSiteSurvey()
     const QString chosen = ShowOpenSiteSurveyDialog();
     if (chosen.isEmpty() || isSameFile(chosen, m_fileName))
         return;
-    if (const auto opened = openSurvey(chosen))
+    if (const auto opened = openSurvey(chosen); opened && mayTakePlace(*opened))
         showInstead(*opened, {.userFile = chosen, .isHosts = false});
     Database::release(chosen); // the disk that it is on may be removed now
+}
+
+/// False: the user has been told why not. No report or order can be made with a survey of another kind of system; of
+/// one that is made from scratch there are none.
+bool clsLayout::mayTakePlace(const OpenSurvey &opened) const
+{
+    const QString kind = kindOf(opened);
+    const QString ownKind = kindOf(*m_survey);
+    if (bEditAll || kind == ownKind)
+        return true;
+    dialogs().ask({.text = u"This is the Site Survey of a %1.\rThe loaded system is a %2."_s.arg(kind, ownKind),
+        .icon = Icon::Exclamation,
+        .title = u"Zarvello"_s});
+    return false;
 }
 
 void clsLayout::m_frmMain_OpenOwnSiteSurvey()

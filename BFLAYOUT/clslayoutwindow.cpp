@@ -155,7 +155,7 @@ void clsLayout::ShowWiredForCounts()
     if (!window)
         return;
     if (HasWiredForSlots && m_survey->iSystemModel() == Z1)
-        window->showWiredFor(frmLayout::WiredFor{.toFit = m_survey->wiredForToFit(), .set = m_survey->wiredFor()});
+        window->showWiredFor(frmLayout::WiredFor{.toFit = WiredForSlots, .set = m_survey->wiredFor()});
     else
         window->showWiredFor({});
 }

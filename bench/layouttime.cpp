@@ -4,6 +4,7 @@
 //
 // The surveys are the two large samples with more modules. Without a screen, add "-platform offscreen".
 
+#include "app/sitesurvey/sitesurvey.h"
 #include "tests/layout/layoutwindow.h"
 
 #include <algorithm>
@@ -73,20 +74,11 @@ void measureCard(SampleLayout &sample, const char *grid)
         "Save", 10, [&] { sample.click("cmdSaveAll"); }, prepare);
 }
 
-/// As many statements as a host needs for four modules.
-void rewriteSlots(clsLayout &layout, std::initializer_list<int> modules)
-{
-    for (const int module : modules)
-        for (int slot = 0; slot < 14; ++slot)
-            layout.UpdateRecord(layout.DBFileName(), u"AllUEM"_s, recordItems({{"CardID", u"MOVED"_s}}),
-                u"Module_ID = %1 AND Slot_No = %2"_s.arg(module).arg(slot));
-}
-
 void olderFamily()
 {
     SampleLayout sample("large-older", (QByteArray(MoreModules) + ProcessorInGroup0).constData());
     QObject::connect(sample.layout.get(), &clsLayout::SwitchCPU, [&](int a, int b, int c, int d) {
-        rewriteSlots(*sample.layout, {a, b, c, d});
+        clearMovedModules(*sample.layout, {.chosenModules = {a, b}, .targetModules = {c, d}});
     });
     std::printf("Dravona, %s modules\n", qPrintable(sample.saved("SELECT count(*) FROM AllModules")));
     measure("opening", 1, [&] { sample.show(); });

@@ -5,29 +5,260 @@
 #include "BFLAYOUT/survey/codes.h"
 #include "platform/boxes/boxes.h"
 
+#include <algorithm>
+
 using namespace Qt::StringLiterals;
 
 namespace {
 
-bool isWithoutCard(const QString &text)
+/// What a card belongs to. In this order they choose their slots.
+enum class Owner { Loops, Processor, User, Group };
+
+bool isCard(const QString &text)
 {
-    return text.isEmpty() || isUnequipped(text) || text.compare(SlotText::Reserved, Qt::CaseInsensitive) == 0;
+    return !text.isEmpty() && !isUnequipped(text) && text.compare(SlotText::Reserved, Qt::CaseInsensitive) != 0;
 }
 
-bool askToMove(const QStringList &lost, const QStringList &leftBehind, int groupId)
+/// Whether the program has put a card there. One that the user has removed moves, too: it must not come back.
+bool isKnown(const GroupSlot &slot)
+{
+    return isCard(slot.CardIDInit);
+}
+
+/// The switch tells only the group of an MSDL card.
+bool isGuess(const GroupSlot &slot)
+{
+    return isKnown(slot) && slot.ActionToRun == eActionSlot::MSDLPlaceHolder;
+}
+
+/// By the processor, in a module that no longer has it.
+bool isLeftBehind(const GroupSlot &slot)
+{
+    return isKnown(slot) && slot.ActionToRun == eActionSlot::Reserved;
+}
+
+bool hasModule(const NetworkGroup &group, int side)
+{
+    return (side == 0 ? group.ModuleID0 : group.ModuleID1) != Survey::NoModule;
+}
+
+QList<GroupSlot> slotsOfGroups(OpenSurvey &survey)
+{
+    const QList<Row> rows = survey.query(u"SELECT AllUEM.*, Module_No, GroupID, ModuleID = ModuleID1 AS Side "
+                                         "FROM AllGroups JOIN AllModules USING (GroupID) JOIN AllUEM "
+                                         "ON Module_ID = ModuleID WHERE Type1 = ? ORDER BY ModuleID, Slot_No"_s,
+        {eModuleKind::Network});
+    QList<GroupSlot> slots;
+    for (const Row &row : rows)
+        slots.append({.SlotID = row.value(u"SlotID"_s).toInt(),
+            .GroupID = row.value(u"GroupID"_s).toInt(),
+            .side = row.value(u"Side"_s).toInt(),
+            .Module_No = row.value(u"Module_No"_s).toInt(),
+            .Slot_No = row.value(u"Slot_No"_s).toInt(),
+            .CardID = row.text(u"CardID"_s),
+            .CardIDInit = row.text(u"CardIDInit"_s),
+            .ActionToRun = row.value(u"ActionToRun"_s).toInt(),
+            .DaughterBoard = row.text(u"DaughterBoard"_s)});
+    return slots;
+}
+
+/// The slots as the host has left them, for the cards to choose from.
+class NewSlots {
+public:
+    NewSlots(OpenSurvey &survey, const GroupExchange &move);
+
+    void take(const QList<GroupSlot> &cards);
+
+    /// Why the user may not want this. Empty: all cards have moved.
+    QStringList objections() const;
+
+private:
+    Owner ownerOf(const GroupSlot &card) const;
+    void place(GroupSlot card, Owner owner);
+    QList<GroupSlot *> choices(const GroupSlot &card, Owner owner);
+    QList<GroupSlot *> choicesInGroup(const GroupSlot &card);
+    GroupSlot *find(int group, int side, int number);
+    GroupSlot *slotOfLoops(const GroupSlot &card);
+    LoopSlots loopSlots(bool withProcessor) const;
+    int firstSlot(int group) const { return loopSlots(group == m_move.taking.GroupID).first; }
+    int addedByUser(const GroupSlot &like) const;
+    void fill(GroupSlot &slot, const GroupSlot &card);
+    void clear(GroupSlot &slot);
+    void write(const GroupSlot &slot);
+
+    OpenSurvey &m_survey;
+    const GroupExchange &m_move;
+    QList<GroupSlot> m_slots;
+    QList<GroupSlot> m_guesses; ///< of the host
+    QStringList m_leftBehind;
+    QStringList m_lost;
+};
+
+NewSlots::NewSlots(OpenSurvey &survey, const GroupExchange &move)
+    : m_survey(survey)
+    , m_move(move)
+    , m_slots(slotsOfGroups(survey))
+{
+    for (GroupSlot &slot : m_slots) {
+        if (m_move.concerns(slot.GroupID) && isGuess(slot)) {
+            m_guesses.append(slot);
+            slot.CardID = slot.CardIDInit = SlotText::Unequipped;
+        }
+    }
+}
+
+void NewSlots::take(const QList<GroupSlot> &cards)
+{
+    for (const Owner owner : {Owner::Loops, Owner::Processor, Owner::User, Owner::Group})
+        for (const GroupSlot &card : cards)
+            if (ownerOf(card) == owner)
+                place(card, owner);
+
+    // Those that had found no slot so far. The user may have put them in by hand.
+    while (!m_guesses.isEmpty()) {
+        GroupSlot card = m_guesses.constFirst();
+        if (addedByUser(card) > 0)
+            card.CardID = SlotText::Unequipped;
+        place(card, Owner::Group);
+    }
+}
+
+QStringList NewSlots::objections() const
 {
     QStringList reasons;
-    if (!leftBehind.isEmpty())
-        reasons.append(
-            u"Group #%1 has only one module. These cards of the other side stay where they are:\r\r"_s.arg(groupId)
-            + leftBehind.join(u'\r'));
-    if (!lost.isEmpty())
-        reasons.append(u"These cards lose their slots to others:\r\r"_s + lost.join(u'\r'));
-    const Box question{.text = reasons.join(u"\r\r"_s) + u"\r\rDo you want to move the CPU?"_s,
-        .icon = Icon::Exclamation,
-        .buttons = Buttons::OkCancel,
-        .title = u"Contains CPU"_s};
-    return reasons.isEmpty() || dialogs().ask(question) == Answer::Ok;
+    if (!m_leftBehind.isEmpty())
+        reasons.append(u"Group #%1 has only one module. These cards of the other side stay where they are:\r\r"_s.arg(
+                           m_move.taking.GroupID)
+            + m_leftBehind.join(u'\r'));
+    if (!m_lost.isEmpty())
+        reasons.append(u"These cards lose their slots to others:\r\r"_s + m_lost.join(u'\r'));
+    return reasons;
+}
+
+Owner NewSlots::ownerOf(const GroupSlot &card) const
+{
+    if (!isKnown(card))
+        return Owner::User;
+    if (isGuess(card))
+        return Owner::Group;
+    const bool isBehindLoops = card.GroupID == m_move.giving.GroupID && card.Slot_No > LoopSlots(true).fibreRing;
+    return isBehindLoops || isLeftBehind(card) ? Owner::Processor : Owner::Loops;
+}
+
+void NewSlots::place(GroupSlot card, Owner owner)
+{
+    const auto isFree = [owner](const GroupSlot *slot) {
+        if (owner == Owner::Loops || owner == Owner::Processor) // the host knows the same cards
+            return slot && !slot->isTaken;
+        return slot && !isCard(slot->CardID) && (owner == Owner::User || !isKnown(*slot));
+    };
+    const bool staysBehind = owner == Owner::Processor && !hasModule(m_move.taking, card.side);
+    if (owner == Owner::Processor)
+        card.ActionToRun = staysBehind ? eActionSlot::Reserved : eActionSlot::None;
+
+    const QList<GroupSlot *> slots = choices(card, owner);
+    const auto chosen = std::ranges::find_if(slots, isFree);
+    const bool isLost = chosen == slots.end();
+    if (!isLost)
+        fill(**chosen, card);
+    if (!m_move.concerns(card.GroupID))
+        clear(*find(card.GroupID, card.side, card.Slot_No));
+    if (isCard(card.CardID) && (isLost || staysBehind))
+        (isLost ? m_lost : m_leftBehind)
+            .append(u"Module #%1, slot %2: %3"_s.arg(card.Module_No).arg(card.Slot_No).arg(card.CardID));
+}
+
+/// The best first.
+QList<GroupSlot *> NewSlots::choices(const GroupSlot &card, Owner owner)
+{
+    GroupSlot *same = find(card.GroupID, card.side, card.Slot_No);
+    switch (owner) {
+    case Owner::Loops:
+        return {slotOfLoops(card)};
+    case Owner::Processor:
+        return {hasModule(m_move.taking, card.side) ? find(m_move.taking.GroupID, card.side, card.Slot_No) : same};
+    case Owner::User:
+        return {card.Slot_No < firstSlot(card.GroupID) ? nullptr : same, slotOfLoops(card)};
+    default:
+        return choicesInGroup(card);
+    }
+}
+
+QList<GroupSlot *> NewSlots::choicesInGroup(const GroupSlot &card)
+{
+    QList<GroupSlot *> slots;
+    const auto guess = std::ranges::find_if(m_guesses,
+        [&](const GroupSlot &each) { return each.GroupID == card.GroupID && each.CardIDInit == card.CardIDInit; });
+    if (guess != m_guesses.end()) {
+        slots.append(find(guess->GroupID, guess->side, guess->Slot_No));
+        m_guesses.erase(guess);
+    }
+    for (GroupSlot &slot : m_slots)
+        if (slot.GroupID == card.GroupID && slot.Slot_No >= firstSlot(card.GroupID))
+            slots.append(&slot);
+    return slots;
+}
+
+GroupSlot *NewSlots::find(int group, int side, int number)
+{
+    const auto slot = std::ranges::find_if(m_slots,
+        [&](const GroupSlot &each) { return each.GroupID == group && each.side == side && each.Slot_No == number; });
+    return slot == m_slots.end() ? nullptr : &*slot;
+}
+
+GroupSlot *NewSlots::slotOfLoops(const GroupSlot &card)
+{
+    const bool takes = card.GroupID == m_move.taking.GroupID;
+    const LoopSlots before = loopSlots(!takes);
+    const LoopSlots now = loopSlots(takes);
+    if (card.Slot_No == before.fibreRing)
+        return find(card.GroupID, card.side, now.fibreRing);
+    const int shift = before.contains(card.Slot_No) ? now.first - before.first : 0;
+    return find(card.GroupID, card.side, card.Slot_No + shift);
+}
+
+/// Some systems have only modules that could hold the processor.
+LoopSlots NewSlots::loopSlots(bool withProcessor) const
+{
+    return LoopSlots(withProcessor || m_move.taking.EngCode == Survey::NoSuchModule);
+}
+
+/// Less those like it that he has removed.
+int NewSlots::addedByUser(const GroupSlot &like) const
+{
+    int count = 0;
+    for (const GroupSlot &slot : m_slots)
+        if (slot.GroupID == like.GroupID)
+            count += int(slot.CardID == like.CardID) - int(slot.CardIDInit == like.CardID);
+    return count;
+}
+
+void NewSlots::fill(GroupSlot &slot, const GroupSlot &card)
+{
+    slot.isTaken = true;
+    slot.CardID = card.CardID;
+    slot.DaughterBoard = card.DaughterBoard;
+    if (isKnown(card) || !isKnown(slot)) { // else it is as if the user had typed it over the known card
+        slot.CardIDInit = card.CardIDInit;
+        slot.ActionToRun = card.ActionToRun;
+    }
+    write(slot);
+}
+
+void NewSlots::clear(GroupSlot &slot)
+{
+    const bool takesLoops = loopSlots(false).contains(slot.Slot_No);
+    slot.CardID = slot.CardIDInit = takesLoops ? SlotText::Unequipped : SlotText::Reserved;
+    slot.ActionToRun = takesLoops ? eActionSlot::ToUpdate : eActionSlot::Reserved;
+    slot.DaughterBoard.clear();
+    write(slot);
+}
+
+void NewSlots::write(const GroupSlot &slot)
+{
+    m_survey.updateSlot(slot.SlotID,
+        {{"CardID", slot.CardID}, {"CardIDInit", slot.CardIDInit}, {"ActionToRun", slot.ActionToRun},
+            {"DaughterBoard", slot.DaughterBoard}});
 }
 
 }
@@ -50,117 +281,25 @@ std::optional<GroupExchange> exchangeGroups(OpenSurvey &survey, int groupId, boo
                      : GroupExchange{.giving = *shown, .taking = *other};
 }
 
-QString MovedCards::Card::line() const
-{
-    return u"Module #%1, slot %2: %3"_s.arg(Module_No).arg(Slot_No).arg(CardID);
-}
-
 MovedCards::MovedCards(OpenSurvey &survey, const GroupExchange &move)
     : m_move(move)
-    , m_cards(cardsOf(survey, move))
+    , m_cards(slotsOfGroups(survey))
 {
-}
-
-QList<MovedCards::Card> MovedCards::cardsOf(OpenSurvey &survey, const GroupExchange &move)
-{
-    const auto &[giving, taking] = move;
-    return cardsWhere(survey, u"Module_ID IN (?, ?, ?, ?)"_s,
-        {giving.ModuleID0, giving.ModuleID1, taking.ModuleID0, taking.ModuleID1});
-}
-
-QList<MovedCards::Card> MovedCards::cardsWhere(OpenSurvey &survey, const QString &condition, const QVariantList &values)
-{
-    QList<Card> cards;
-    for (const Row &row : survey.query(u"SELECT * FROM AllUEM JOIN AllModules ON ModuleID = Module_ID "
-                                       "WHERE %1 ORDER BY Module_ID, Slot_No"_s.arg(condition),
-             values))
-        cards.append({.SlotID = row.value(u"SlotID"_s).toInt(),
-            .Module_ID = row.value(u"Module_ID"_s).toInt(),
-            .Module_No = row.value(u"Module_No"_s).toInt(),
-            .Slot_No = row.value(u"Slot_No"_s).toInt(),
-            .CardID = row.text(u"CardID"_s),
-            .CardIDInit = row.text(u"CardIDInit"_s),
-            .ActionToRun = row.value(u"ActionToRun"_s).toInt(),
-            .DaughterBoard = row.text(u"DaughterBoard"_s)});
-    return cards;
-}
-
-/// Takes along the core cards that an earlier move into a group with one module has left in a third group. Else the
-/// order would have them twice.
-void MovedCards::fetchLeftBehind(OpenSurvey &survey, QList<Card> &placed) const
-{
-    constexpr int FirstCoreSlot = 9; // in a module with the processor
-    constexpr int LastLoopSlot = 12; // in one without
-
-    const auto &[giving, taking] = m_move;
-    const QList<Card> elsewhere = cardsWhere(survey, u"Type1 = ? AND GroupID NOT IN (?, ?) AND Slot_No >= ?"_s,
-        {eModuleKind::Network, giving.GroupID, taking.GroupID, FirstCoreSlot});
-    for (const Card &card : elsewhere) {
-        const auto place = std::ranges::find_if(placed, [&](const Card &other) {
-            return !other.isSuccessor && !isWithoutCard(other.CardID) && other.Slot_No == card.Slot_No
-                && other.CardID == card.CardIDInit
-                && (other.Module_ID == taking.ModuleID0 || other.Module_ID == taking.ModuleID1);
-        });
-        if (place == placed.end())
-            continue;
-        place->isSuccessor = true;
-        survey.updateSlot(place->SlotID, {{"CardID", card.CardID}});
-        const bool takesLoops = card.Slot_No <= LastLoopSlot;
-        const QString free = takesLoops ? SlotText::Unequipped : SlotText::Reserved;
-        survey.updateSlot(card.SlotID,
-            {{"CardID", free}, {"CardIDInit", free},
-                {"ActionToRun", takesLoops ? +eActionSlot::ToUpdate : +eActionSlot::Reserved},
-                {"DaughterBoard", QString()}});
-    }
+    m_cards.removeIf([&](const GroupSlot &slot) {
+        const bool comesAlong =
+            move.concerns(slot.GroupID) || (isLeftBehind(slot) && hasModule(move.taking, slot.side));
+        return !comesAlong || !(isKnown(slot) || isCard(slot.CardID));
+    });
 }
 
 bool MovedCards::putBack(OpenSurvey &survey) const
 {
-    QList<Card> placed = cardsOf(survey, m_move);
-
-    // Loops keep their order when they change their slots, so of several equal cards the first is the first again.
-    const auto newPlaceOf = [&](const Card &card) {
-        const auto isSame = [&](const Card &other) { return !other.isSuccessor && other.CardID == card.CardIDInit; };
-        const auto inModule = std::ranges::find_if(
-            placed, [&](const Card &other) { return other.Module_ID == card.Module_ID && isSame(other); });
-        return inModule != placed.end() ? inModule : std::ranges::find_if(placed, isSame);
-    };
-    QList<Card> notPlaced;
-    for (const Card &card : m_cards) {
-        const auto place = isWithoutCard(card.CardIDInit) ? placed.end() : newPlaceOf(card);
-        if (place != placed.end()) {
-            place->isSuccessor = true;
-            if (card.CardID != card.CardIDInit)
-                survey.updateSlot(place->SlotID, {{"CardID", card.CardID}});
-        } else if (!isWithoutCard(card.CardID) || !isWithoutCard(card.CardIDInit)) {
-            notPlaced.append(card); // a card that the user has removed must not come back with a later move
-        }
-    }
-    fetchLeftBehind(survey, placed);
-
-    const auto &[giving, taking] = m_move;
-    const auto isLeftBehind = [&](const Card &card) {
-        return card.Slot_No >= 0
-            && ((taking.ModuleID0 == Survey::NoModule && card.Module_ID == giving.ModuleID0)
-                || (taking.ModuleID1 == Survey::NoModule && card.Module_ID == giving.ModuleID1));
-    };
-    QStringList lost;
-    QStringList leftBehind;
-    for (const Card &card : std::as_const(notPlaced)) {
-        const auto now = std::ranges::find(placed, card.SlotID, &Card::SlotID);
-        if (now->CardID == card.CardID && !std::exchange(now->isSuccessor, true))
-            continue;
-        const bool isRemoved = isWithoutCard(card.CardID);
-        if (!isWithoutCard(now->CardID)) {
-            if (!isRemoved)
-                lost.append(card.line());
-            continue;
-        }
-        survey.updateSlot(card.SlotID,
-            {{"CardID", card.CardID}, {"CardIDInit", card.CardIDInit}, {"ActionToRun", card.ActionToRun},
-                {"DaughterBoard", card.DaughterBoard}});
-        if (!isRemoved && isLeftBehind(card))
-            leftBehind.append(card.line());
-    }
-    return askToMove(lost, leftBehind, taking.GroupID);
+    NewSlots slots(survey, m_move);
+    slots.take(m_cards);
+    const QStringList objections = slots.objections();
+    const Box question{.text = objections.join(u"\r\r"_s) + u"\r\rDo you want to move the CPU?"_s,
+        .icon = Icon::Exclamation,
+        .buttons = Buttons::OkCancel,
+        .title = u"Contains CPU"_s};
+    return objections.isEmpty() || dialogs().ask(question) == Answer::Ok;
 }

@@ -89,17 +89,16 @@ bool CheckCoordinatesQN(OpenSurvey &survey)
             u"\rcan not be stacked unless modules not represented by Zarvello exist between these positions"_s});
 }
 
-bool ConfirmWiredForChange(OpenSurvey &survey)
+bool ConfirmWiredForChange(OpenSurvey &survey, const WiredForCounts &allocated)
 {
-    const WiredForCounts toFit = survey.wiredForToFit();
-    if (survey.wiredFor() == toFit)
+    if (const WiredForCounts now = survey.wiredFor(); now == allocated || now == survey.wiredForAsLoaded())
         return true;
     const QString text = u"You changed the number of Wired For Analog and Wired For Digital Slots\r"
                          "Please ensure you have \r"
                          "    - %1 Wired For Analog slots and \r"
                          "    - %2 Wired For Digital slots\r\r"
                          "(Wired For values are set in the Result Screen)"_s;
-    dialogs().ask({.text = text.arg(toFit.analog).arg(toFit.digital),
+    dialogs().ask({.text = text.arg(allocated.analog).arg(allocated.digital),
         .icon = Icon::Information,
         .title = u"Wired For Slots Change"_s});
     return false;
@@ -111,7 +110,7 @@ bool ConfirmMusconChange(OpenSurvey &survey, int MUSCON_used)
         return true;
 
     // A gateway that is down has told nothing of its connections: then the survey never had all that are in use.
-    const int toFit = survey.musicConnectionsToFit();
+    const int toFit = survey.musicConnectionsAsLoaded();
     if (const int total = survey.musicConnections(); total == toFit || total == MUSCON_used)
         return true;
     dialogs().ask({.text = u"You changed the number of Music connections per Media Gateways\r"

@@ -8,8 +8,8 @@
 BFLAYOUT_EXPORT bool CheckCoordinatesZ1(OpenSurvey &survey);
 BFLAYOUT_EXPORT bool CheckCoordinatesQN(OpenSurvey &survey);
 
-/// Placeholder cards may move, but their numbers must stay.
-bool ConfirmWiredForChange(OpenSurvey &survey);
+/// Placeholder cards may move, but there must be as many as are allocated, or as the survey had when it was loaded.
+bool ConfirmWiredForChange(OpenSurvey &survey, const WiredForCounts &allocated);
 
 /// The gateways of a large system must hold as many music connections as the system uses, or as the survey had when it
 /// was loaded.

@@ -34,6 +34,21 @@ namespace eModuleKindQN {
 enum { CallServer = 4, SmallCore = 5, Gateway = 6, Expander = 7, Cabinet = 8 };
 }
 
+/// The slots of a module of a network group. Behind them it has the cards of the processor, if that is there.
+struct LoopSlots {
+    explicit constexpr LoopSlots(bool bCoreNet)
+        : first(bCoreNet ? 0 : 5)
+        , fibreRing(bCoreNet ? 8 : 2)
+    {
+    }
+
+    constexpr bool contains(int slot) const { return slot >= first && slot <= last; }
+
+    int first;
+    int last = first + 7;
+    int fibreRing;
+};
+
 namespace Survey {
 inline constexpr int PowerSupplySlot = -2;
 inline constexpr int ControllerSlot = -1;
@@ -42,6 +57,7 @@ inline constexpr int NotApplicable = 99; // a group, superloop or state that a m
 inline constexpr int TiersInColumn = 4; // of the older family
 
 inline constexpr QLatin1StringView PowerSupply("Power Supply");
+inline constexpr QLatin1StringView NoSuchModule("X"); // the engineering code of a kind that the system lacks
 inline constexpr QLatin1StringView DefaultFileName("ZVLayout80.mdb");
 
 /// NtwkEquipment.APPS has nine places, and "Y" in those of the applications that run.

@@ -206,8 +206,8 @@ int OpenSurvey::musicConnections()
 
 void OpenSurvey::takeTotals()
 {
-    m_toFit = wiredFor();
-    m_musicToFit = musicConnections();
+    m_wiredForAsLoaded = wiredFor();
+    m_musicAsLoaded = musicConnections();
 }
 
 WiredForCounts OpenSurvey::wiredForInFile() const
@@ -327,9 +327,9 @@ void OpenSurvey::undo()
 
 void OpenSurvey::refresh()
 {
-    const WiredForCounts toFit = wiredForInFile();
+    const WiredForCounts inFile = wiredForInFile();
     m_rows->refresh();
-    m_toFit = toFit;
+    m_wiredForAsLoaded = inFile;
 }
 
 void OpenSurvey::copyTo(const QString &file) const

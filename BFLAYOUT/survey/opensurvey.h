@@ -24,10 +24,9 @@ public:
     std::optional<NetworkGroup> group(int groupId);
     /// No value: the survey has no such superloop.
     std::optional<bool> isBlocking(const QString &superloop);
-    /// The placeholders as they are now.
+    /// The placeholders that there are now, and when the survey was loaded.
     WiredForCounts wiredFor();
-    /// The placeholders that the host has put into the file.
-    WiredForCounts wiredForToFit() const { return m_toFit; }
+    WiredForCounts wiredForAsLoaded() const { return m_wiredForAsLoaded; }
 
     // The later family.
 
@@ -38,7 +37,7 @@ public:
     QList<ModuleQN> rsExpandersQN();
     /// The music connections that the gateways add up to now, and when the survey was loaded.
     int musicConnections();
-    int musicConnectionsToFit() const { return m_musicToFit; }
+    int musicConnectionsAsLoaded() const { return m_musicAsLoaded; }
 
     // Both families.
 
@@ -87,7 +86,7 @@ private:
     int m_model = 0;
     int m_size = 0;
     QString m_systemId;
-    WiredForCounts m_toFit;
-    int m_musicToFit = 0;
+    WiredForCounts m_wiredForAsLoaded;
+    int m_musicAsLoaded = 0;
     bool m_isReplaced = false;
 };

@@ -20,7 +20,7 @@ enum Number {
     NoPrinterChosen = 2012,
     InvalidEmail = 2013, ///< the user has been told
     FeaturesNotChosen = 2014, ///< likewise
-    SurveyRefused = 2015 ///< the site survey is another one than the program has made
+    SurveyRefused = 2015 ///< the site survey does not fit the loaded site, or lacks edits
 };
 }
 

@@ -70,6 +70,7 @@ std::optional<Box> reportBox(Command command, const Error &outcome)
     case Outcome::NoIdentity:
     case Outcome::LimitsRefused:
     case Outcome::LostFeaturesRefused:
+    case Outcome::SurveyRefused:
     case Outcome::NoFileChosen:
     case Outcome::NoPrinterChosen:
         return Box{
@@ -114,10 +115,10 @@ Box wiredForMissingBox()
     return {u"Please, Enter all the required Wired For values first"_s, Icon::Information};
 }
 
-Box otherSurveyBox(const QStringList &differences)
+Box otherSurveyBox(const QStringList &differences, const QString &work)
 {
     return {u"WARNING :     The Site Survey does not fit the loaded System.\r\r - "_s + differences.join(u"\r - ")
-            + u"\r\rDo you want to create the ZVI file with this Site Survey?"_s,
+            + u"\r\rDo you want to %1 with this Site Survey?"_s.arg(work),
         Icon::Exclamation, Buttons::OkCancel};
 }
 

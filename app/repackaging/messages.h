@@ -23,8 +23,8 @@ QList<Notice> noticesBefore(Command command, const LoadState &load);
 
 Box wiredForMissingBox();
 
-/// Asks whether an order may take its layout from a survey with these differences.
-Box otherSurveyBox(const QStringList &differences);
+/// Asks whether an output may come from a survey with these differences: otherSurveyBox(..., u"create the ZVI file"_s).
+Box otherSurveyBox(const QStringList &differences, const QString &work);
 
 /// How a command ended that did not succeed. No value: it takes no box.
 std::optional<Box> outcomeBox(Command command, const Error &outcome);

@@ -37,8 +37,5 @@ void buildSurveySilently(Program &program, const SurveyRows &writeRows);
 /// The file of a layout object, for reading and for a transaction around its records.
 Database surveyDatabase(const clsLayout &objLayout);
 
-/// The engineering code of a kind of module that the system lacks.
-inline constexpr QLatin1StringView NoSuchModule("X");
-
 /// Card texts are cut to this.
 inline constexpr int CardTextWidth = 12;

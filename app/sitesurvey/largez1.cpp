@@ -69,7 +69,7 @@ void addNetworkGroup(SurveyWriter &survey, LargeZ1Modules &modules, int group, i
 void addCommonEquipment(SurveyWriter &survey, LargeZ1Modules &modules, int iCpuGroup, Program &program)
 {
     const LoadedSite &site = program.site;
-    const bool hasCoreModules = site.glbModuleTypes.sCore != NoSuchModule;
+    const bool hasCoreModules = site.glbModuleTypes.sCore != Survey::NoSuchModule;
     if (hasCoreModules) {
         for (const int side : {0, 1}) {
             modules.addCoreModule();
@@ -83,7 +83,7 @@ void addCommonEquipment(SurveyWriter &survey, LargeZ1Modules &modules, int iCpuG
     }
 
     // With package 365 a fibre ring joins the groups.
-    if (site.glbModuleTypes.sNetwork != NoSuchModule && !site.glbPkg365Present)
+    if (site.glbModuleTypes.sNetwork != Survey::NoSuchModule && !site.glbPkg365Present)
         modules.addInterGroupModule(program.codes.InterGroupModuleEngCode);
 }
 

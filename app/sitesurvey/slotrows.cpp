@@ -4,7 +4,6 @@
 #include "app/common/state/codes.h"
 #include "app/common/words.h"
 #include "app/sitesurvey/frame.h"
-#include "BFLAYOUT/survey/codes.h"
 #include "platform/boxes/boxes.h"
 #include "platform/text/text.h"
 
@@ -192,16 +191,17 @@ QList<tUemSlotRow> networkModuleRows(Program &program, int iNetModuleNo, bool ho
 {
     LoadedSite &site = program.site;
     const tModuleTypeCodes &types = site.glbModuleTypes;
-    const bool bCoreNet = holdsProcessor || (types.sCoreNet != NoSuchModule && types.sNetwork == NoSuchModule);
+    const bool bCoreNet = holdsProcessor || (types.sCoreNet != Survey::NoSuchModule && types.sNetwork == Survey::NoSuchModule);
     const int side = iNetModuleNo % 2;
+    const LoopSlots loopSlots(bCoreNet);
 
     QList<tUemSlotRow> rows;
     if (!bCoreNet) // else it comes with the core cards
         rows.append(cardIn(Survey::PowerSupplySlot, Survey::PowerSupply));
     if (const QString &fiji = checkedItem(checkedItem(site.glbFibreRingCards, iNetModuleNo / 2), side); !fiji.isEmpty())
-        rows.append(cardIn(bCoreNet ? 8 : 2, fiji.toUpper()));
+        rows.append(cardIn(loopSlots.fibreRing, fiji.toUpper()));
     for (int loop = 0; loop < LoopsInModule; loop += 2) {
-        const int slot = LoopSlots(bCoreNet).first + loop / 2;
+        const int slot = loopSlots.first + loop / 2;
         if (const auto row = loopPairRow(slot, iNetModuleNo * LoopsInModule + loop, program))
             rows.append(*row);
     }
@@ -225,7 +225,7 @@ QList<tUemSlotRow> addCoreModuleLoops(const LoadedSite &site, int iCoreModule)
 {
     return describedAs(u"Error adding Core Module equipment Loops information"_s, [&] {
         const tModuleTypeCodes &types = site.glbModuleTypes;
-        if (types.sCore == NoSuchModule && types.sCoreNet == NoSuchModule)
+        if (types.sCore == Survey::NoSuchModule && types.sCoreNet == Survey::NoSuchModule)
             throw Error::own(1, u"No CORE Module Type defined for this configuration"_s);
 
         QList<tUemSlotRow> rows = {cardIn(Survey::PowerSupplySlot, Survey::PowerSupply)};

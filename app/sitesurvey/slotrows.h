@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/common/state/program.h"
+#include "BFLAYOUT/survey/codes.h"
 
 class clsLayout;
 
@@ -8,19 +9,6 @@ class clsLayout;
 // 16n to 16n + 15, two to a slot.
 
 inline constexpr int LoopsInModule = 16;
-
-/// The slots of a module that take loop cards.
-struct LoopSlots {
-    explicit LoopSlots(bool bCoreNet)
-        : first(bCoreNet ? 0 : 5)
-    {
-    }
-
-    bool contains(int slot) const { return slot >= first && slot <= last; }
-
-    int first;
-    int last = first + LoopsInModule / 2 - 1;
-};
 
 /// Whether the site has a shelf for the loops of this network module.
 bool hasNetworkModule(const SiteLoops &site, int iNetModuleNo);

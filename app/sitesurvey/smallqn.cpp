@@ -82,7 +82,7 @@ bool createLayoutDBSmallQN(Program &program)
         copyCardCrossReference(survey, program.paths);
 
         QnModules modules(survey, program);
-        if (site.glbModuleTypes.sCore != NoSuchModule)
+        if (site.glbModuleTypes.sCore != Survey::NoSuchModule)
             addCore(modules, site);
         for (int cabinet = 0; cabinet < std::ssize(site.glbCabinets); ++cabinet)
             addCabinet(modules, cabinet, program);

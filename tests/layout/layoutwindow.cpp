@@ -216,6 +216,8 @@ SampleLayout::SampleLayout(const char *capture, const char *statements)
     layout->setDBFileName(makeFile(layout->DBFileNameDflt, capture, statements));
     layout->DBPassword = secret(u"SurveyPassword"_s);
     layout->HasWiredForSlots = true;
+    layout->WiredForSlots = {saved("SELECT count(*) FROM AllUEM WHERE CardID = 'W_F_Anal'").toInt(),
+        saved("SELECT count(*) FROM AllUEM WHERE CardID = 'W_F_Digi'").toInt()};
     layout->MUSCON_used = saved("SELECT sum(MUSCON) FROM AllModulesQN WHERE Type IN (6, 8)").toInt();
     layout->MGXpecEngCode = u"QBMX01"_s;
     layout->MGExpanderEngCode = u"EXPANDER"_s;

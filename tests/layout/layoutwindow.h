@@ -81,7 +81,14 @@ public:
     ComponentPtr<clsLayout> layout{new clsLayout};
 };
 
-/// Makes the large older sample one whose processor is in network group 0.
+/// Makes the large older sample one whose processor is in network group 0: there the loops have the slots 0 to 7, the
+/// fibre ring card slot 8, and behind them are the cards of the core modules.
 inline constexpr auto ProcessorInGroup0 =
     "UPDATE AllGroups SET HasCPU = 0;"
-    "UPDATE AllGroups SET HasCPU = 1, NetType = 2, EngCode = 'CNET' WHERE GroupID = 0;";
+    "UPDATE AllGroups SET HasCPU = 1, NetType = 2, EngCode = 'CNET' WHERE GroupID = 0;"
+    "UPDATE AllUEM SET Slot_No = CASE WHEN Slot_No > 12 THEN Slot_No WHEN Slot_No > 4 THEN Slot_No - 5 "
+    "WHEN Slot_No = 2 THEN 8 WHEN Slot_No < 2 THEN Slot_No + 9 ELSE Slot_No + 8 END "
+    "WHERE Module_ID IN (11, 12) AND Slot_No >= 0;"
+    "UPDATE AllUEM SET (CardID, CardIDInit, ActionToRun) = (SELECT CardID, CardIDInit, ActionToRun FROM AllUEM core "
+    "WHERE core.Module_ID = AllUEM.Module_ID - 2 AND core.Slot_No = AllUEM.Slot_No) "
+    "WHERE Module_ID IN (11, 12) AND Slot_No > 8;";

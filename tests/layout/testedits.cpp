@@ -21,12 +21,30 @@ struct Edit {
     const char *goneFromOrder = nullptr;
     const char *before = ""; ///< statements on the survey
     std::function<void(Program &)> site = {};
+    const char *notice = nullptr; ///< of the builder
 };
 
 void withoutCoreModules(Program &program)
 {
     program.site.glbSysGeneric = u"25"_s;
     program.site.glbSysType = u"Z1 - 6"_s;
+}
+
+void withMoreMsdlCards(Program &program)
+{
+    withoutCoreModules(program);
+    for (const char *group : {"1", "1", "1", "2", "2"})
+        program.site.glbMsdlCards.append(
+            {.sGroup = QString::fromLatin1(group), .sDnum = u"7"_s, .sCardId = u"QBSD02AA"_s});
+}
+
+/// Group 2 has its loops on side 1.
+void withoutEvenModule(Program &program)
+{
+    withoutCoreModules(program);
+    QStringList &map = program.site.glbLoopMap;
+    for (int loop = 64; loop < 80; ++loop)
+        map[loop + 16] = std::exchange(map[loop], u"NOSHELF"_s);
 }
 
 const Edit Edits[] = {
@@ -98,15 +116,40 @@ const Edit Edits[] = {
         "SELECT Module_ID, Slot_No FROM AllUEM WHERE CardID IN ('QBCO01AA', 'QBSU01AA')", "11|15; 11|16; 12|15",
         "0 0 2 QBCNT100 15 QBCO01AA", nullptr,
         "UPDATE AllUEM SET CardID = 'UNEQUIPPED' WHERE Module_ID = 10 AND Slot_No = 16", withoutCoreModules},
-    {"processor kept from the slot of an added card", "large-older", 12,
-        [](auto &user, auto &answers) {
-            user.enterCard("grdSlots", "7", "QBSL01AA"); // another one would go there
-            answers.expect(
-                u"These cards lose their slots to others:\r\rModule #102, slot 7: QBSL01AA"_s, Answer::Cancel);
+    {"processor into a module with an added card in the slot of another", "large-older", 12,
+        [](auto &user, auto &) {
+            user.enterCard("grdSlots", "7", "QBSL01AA"); // another one goes there
             user.click("chkCPU");
         },
-        "SELECT count(*) FROM AllUEM WHERE Module_ID = 11 AND CardID = 'QBSL01AA'", "4", "0 0 1 QBNET100 7 QBSL01AA",
-        nullptr, "", withoutCoreModules},
+        "SELECT Slot_No FROM AllUEM WHERE Module_ID = 11 AND CardID = 'QBSL01AA'", "2; 3; 4; 7",
+        "0 0 1 QBCNT100 2 QBSL01AA", nullptr, "", withoutCoreModules},
+    {"processor away from a card that was typed into its later slot", "large-older", 12,
+        [](auto &user, auto &) {
+            user.turnTo(10);
+            user.enterCard("grdSlots", "9", "UNEQUIPPED");
+            user.enterCard("grdSlots", "6", "QBSD02AA");
+            user.turnTo(12);
+            user.click("chkCPU");
+        },
+        "SELECT Module_ID, Slot_No FROM AllUEM WHERE CardID = 'QBSD02AA'", "9|6", "0 0 0 QBNET100 6 QBSD02AA", nullptr,
+        "", withoutCoreModules},
+    {"processor into a group with room for one more MSDL card", "large-older", 14,
+        [](auto &user, auto &answers) {
+            answers.expect(u"Group #2 has only one module"_s);
+            user.click("chkCPU");
+        },
+        "SELECT GroupID, count(*) FROM AllUEM JOIN AllModules ON ModuleID = Module_ID WHERE CardID = 'QBSD02AA' "
+        "GROUP BY GroupID",
+        "0|1; 1|3; 2|2", nullptr, "0 0 0 QBCNT100", "", withMoreMsdlCards,
+        "MSDL card 'QBSD02AA' with DNUM#7 in Group 2 can not be inserted"},
+    {"processor into a group with only its odd module", "large-older", 14,
+        [](auto &user, auto &answers) {
+            answers.expect(u"stay where they are:\r\rModule #100, slot 15: QBCO01AA\rModule #100, slot 16: QBSU01AA\r"
+                           "Module #100, slot 18: QBCD01AA\r\rDo you"_s);
+            user.click("chkCPU");
+        },
+        "SELECT Module_ID, Slot_No FROM AllUEM WHERE CardID = 'QBCO01AA'", "9|15; 13|15", nullptr, "0 0 0 QBCNT100", "",
+        withoutEvenModule},
 
     {"gateway card", "large-later", 2, [](auto &user, auto &) { user.enterCard("grdSlotsQNExpsion", "1", "TYPED"); },
         "SELECT Module_ID FROM AllUEMQN WHERE CardID = 'TYPED'", "3", "0 01 0 QBMG0100 1 TYPED"},
@@ -234,6 +277,8 @@ void TestEdits::isUndoneOrReachesOrder()
     const Edit &edit = Edits[index];
     OpenedSample sample(QString::fromLatin1(edit.capture), edit.site);
     Answers answers;
+    if (edit.notice)
+        answers.expect(QString::fromLatin1(edit.notice));
     QVERIFY(createSiteSurvey(sample.program));
     const ComponentPtr<clsLayout> layout(new clsLayout);
     host(*layout, sample.program);

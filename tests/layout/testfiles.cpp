@@ -60,6 +60,7 @@ private Q_SLOTS:
     void showTellsOfFailure();
     void openIsAnEdit();
     void ownSurveyComesBack();
+    void refusesOtherKindOfSystem();
     void refusesBadFile_data();
     void refusesBadFile();
     void savesUnderAnotherName();
@@ -157,6 +158,7 @@ void TestFiles::showTellsOfFailure()
 void TestFiles::openIsAnEdit()
 {
     SampleLayout sample("large-later");
+    sample.layout->bEditAll = true;
     const QString file = sample.layout->DBFileName();
     const QString other = SampleLayout::makeFile(u"other.mdb"_s, "large-older");
     QSignalSpy names(sample.layout.get(), &clsLayout::SiteSurveyDBNameChange);
@@ -173,7 +175,7 @@ void TestFiles::openIsAnEdit()
     open(other);
     QVERIFY(!isHeldOpen(other) && QFile::rename(other, other + u".away"_s));
     QCOMPARE(sample.layout->UserInterfacehWnd()->windowTitle(), u"BayFace Layout - other.mdb loaded"_s);
-    QCOMPARE(sample.texts({"lbPage", "cboTier", "lbWFDigitalIni"}), u"1/16, 3, 3 slots to fit"_s);
+    QCOMPARE(sample.texts({"lbPage", "cboTier", "lbWFDigital"}), u"1/16, 3, 3 already set"_s);
     QCOMPARE(sample.status(), QString());
     QVERIFY(sample.layout->HasUnsavedEdits());
     QCOMPARE(surveyDifferences(file, sampleSurvey(u"large-later"_s)), QStringList());
@@ -199,6 +201,7 @@ void TestFiles::openIsAnEdit()
 void TestFiles::ownSurveyComesBack()
 {
     SampleLayout sample("large-later");
+    sample.layout->bEditAll = true;
     const QString file = sample.layout->DBFileName();
     sample.show();
     const auto *own = sample.find("cmdOwnSurvey");
@@ -216,6 +219,19 @@ void TestFiles::ownSurveyComesBack()
     sample.click("cmdSaveAll");
     QCOMPARE(surveyDifferences(file, sampleSurvey(u"large-later"_s)), QStringList());
     QVERIFY(own->isHidden());
+}
+
+/// Neither report nor order could be made with it.
+void TestFiles::refusesOtherKindOfSystem()
+{
+    SampleLayout sample("small-later");
+    sample.show();
+    const QStringList shown = sample.everything();
+    sample.answers.expect(u"Open Site-Survey File"_s, SampleLayout::makeFile(u"other.mdb"_s, "large-older"));
+    sample.answers.expect(u"This is the Site Survey of a large Dravona.\rThe loaded system is a small QN 6000."_s);
+    sample.click("cmdLoadNew");
+    QCOMPARE(sample.everything(), shown);
+    QCOMPARE(sample.commands(), FileCommands);
 }
 
 void TestFiles::refusesBadFile_data()

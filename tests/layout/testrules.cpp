@@ -1,3 +1,4 @@
+#include "app/sitesurvey/sitesurvey.h"
 #include "BFLAYOUT/rules/moduleedits.h"
 #include "BFLAYOUT/rules/savechecks.h"
 #include "tests/layout/layoutwindow.h"
@@ -130,8 +131,12 @@ void TestRules::movesProcessor()
 {
     SampleLayout sample("large-older", ProcessorInGroup0);
     QSignalSpy moves(sample.layout.get(), &clsLayout::SwitchCPU);
+    connect(sample.layout.get(), &clsLayout::SwitchCPU, this, [&](int chosenA, int chosenB, int targetA, int targetB) {
+        clearMovedModules(*sample.layout, {.chosenModules = {chosenA, chosenB}, .targetModules = {targetA, targetB}});
+    });
     sample.show();
     sample.turnTo(16);
+    sample.answers.expect(u"Group #2 has only one module"_s);
     sample.click("chkCPU");
     QCOMPARE(moves.takeFirst().first(8), QVariantList({11, 12, 15, -1, 0, 1, 4, 5}));
     QCOMPARE(sample.status(), u"CPU set in Group #2"_s);
@@ -143,6 +148,7 @@ void TestRules::movesProcessor()
     sample.key(Qt::Key_Return);
     QCOMPARE(moves.takeFirst().first(8), QVariantList({15, -1, 11, 12, 4, 5, 0, 1}));
     QCOMPARE(sample.status(), u"CPU set in Group #0"_s);
+    sample.answers.expect(u"Group #2 has only one module"_s);
     sample.key(Qt::Key_Space);
     QCOMPARE(sample.status(), u"CPU set in Group #2"_s);
 }
@@ -225,13 +231,11 @@ void TestRules::keepsCardsOfMovedModules()
     sample.click("cmdSaveAll");
     QCOMPARE(sample.saved(Cards), u"13|0|Y|X|; 14|8|ADDED|UNEQUIPPED|BOARD"_s);
 
-    // Group 2 has no module for the cards of side 1.
+    // Now it knows none.
     sample.turnTo(16);
-    sample.answers.expect(
-        u"Group #2 has only one module. These cards of the other side stay where they are:\r\rModule #105, slot 8: ADDED"_s);
     sample.click("chkCPU");
     sample.click("cmdSaveAll");
-    QCOMPARE(sample.saved(Cards), u"13|0|Y|X|; 14|8|ADDED|UNEQUIPPED|BOARD"_s);
+    QCOMPARE(sample.saved(Cards), u"13|5|Y|X|; 14|8|ADDED|UNEQUIPPED|BOARD"_s);
 }
 
 void TestRules::removesOnlyTheExpanderShown()
@@ -401,7 +405,8 @@ void TestRules::checksWiredFor()
     sample.click("cmdSaveAll");
     QCOMPARE(sample.commands(), EditCommands);
 
-    // The host places another one meanwhile: it shows at once, and counts among those to fit.
+    // The user allocates another one meanwhile, and the host places it.
+    layout.WiredForSlots.analog = 3;
     layout.UpdateRecord(layout.DBFileName(), u"AllUEM"_s, recordItems({{"CardID", u"W_F_Anal"_s}}), u"SlotID = 2"_s);
     layout.RefreshSlotsDisplay();
     QVERIFY(sample.text("grdSlots").contains(u"|0 W_F_Anal|") && sample.text("grdSlots").contains(u"|10 QBAL01AA|"));
@@ -411,13 +416,15 @@ void TestRules::checksWiredFor()
     sample.click("cmdSaveAll");
     QCOMPARE(sample.saved("SELECT Slot_No FROM AllUEM WHERE Module_ID = 0 AND CardID = 'W_F_Anal'"), u"0; 11"_s);
 
-    // They are the ones to fit in an opened survey, too.
+    // They are the ones to fit in an opened survey, too, but that can be saved as it is.
     sample.answers.expect(u"Open Site-Survey File"_s, SampleLayout::makeFile(u"other.mdb"_s, "large-older"));
     sample.click("cmdLoadNew");
-    QCOMPARE(sample.text("lbWFAnalogIni"), u"2 slots to fit"_s);
-    layout.RefreshSlotsDisplay();
     QCOMPARE(sample.texts({"lbWFAnalogIni", "lbWFAnalog"}), u"3 slots to fit, 2 already set"_s);
-    sample.click("cmdRollBack");
+    sample.click("cmdSaveAll");
+    QCOMPARE(sample.commands(), FileCommands);
+    sample.enterCard("grdSlots", "11", "W_F_Anal");
+    sample.click("cmdSaveAll");
+    QCOMPARE(sample.text("lbWFAnalog"), u"3 already set"_s);
 
     layout.HasWiredForSlots = false;
     sample.enterCard("grdSlots", "11", "QBAL01AA");

@@ -23,6 +23,7 @@ private Q_SLOTS:
     void tooManyModules();
     void editedSavedAndOpened();
     void movesProcessor();
+    void movesCardsOfProcessor();
     void opensSurveyOfLaterFamily();
 
 private:
@@ -198,6 +199,27 @@ void TestBlankLayout::movesProcessor()
     QCOMPARE(builder.rows(u"SELECT GroupID, HasCPU, min(Slot_No), max(Slot_No) FROM AllGroups JOIN AllUEM "
                           "ON Module_ID IN (ModuleID0, ModuleID1) WHERE CardID = 'UNEQUIPPED' GROUP BY 1"_s),
         u"0 0 5 12, 1 1 0 7"_s);
+}
+
+/// Here the program knows no cards but those of the survey.
+void TestBlankLayout::movesCardsOfProcessor()
+{
+    Builder builder(m_data.paths);
+    builder.choose(u"25"_s, u"Z1 - 6"_s, u"0"_s, u"0"_s);
+    builder.answers.expect({}, SampleLayout::makeFile(u"kept.mdb"_s, "large-older", ProcessorInGroup0));
+    LayoutWindow user(layoutWindow());
+    user.click("cmdLoadNew");
+    user.click("cmdSaveAll");
+    const auto cards = [&] {
+        return builder.rows(u"SELECT CardID, count(*) FROM AllUEM WHERE CardID <> 'RESERVED' GROUP BY CardID"_s);
+    };
+    const QString before = cards();
+    user.turnTo(12);
+    user.click("chkCPU");
+    user.click("cmdSaveAll");
+    QCOMPARE(cards(), before);
+    QCOMPARE(builder.rows(u"SELECT Module_ID, Slot_No FROM AllUEM WHERE CardID = 'QBCO01AA' AND Module_ID > 10"_s),
+        u"13 15, 14 15"_s);
 }
 
 void TestBlankLayout::opensSurveyOfLaterFamily()

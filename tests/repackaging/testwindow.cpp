@@ -487,7 +487,7 @@ void TestWindow::namedSurveyStaysAsSaved()
     QCOMPARE(user.slotsWith(u"W_F_Digi"_s), 3);
 }
 
-/// The report on the screen is the one that is printed, and an order must not lose its layout.
+/// An order must not lose its layout, or take that of another customer, without a word.
 void TestWindow::otherSurveyOpened()
 {
     OpenWindow user;
@@ -500,14 +500,6 @@ void TestWindow::otherSurveyOpened()
         press("cmdLoadNew");
     };
 
-    open("large-later");
-    user.answers.expect(u"unable to generate a Details Report"_s);
-    press("cmdSaveAll");
-    QVERIFY(!user.chooseMenuItem(u"mnuPrintDetails"_s));
-    user.answers.expect(u"The Site Survey is of another kind of system"_s);
-    user.click(u"cmdGenUpLoad"_s);
-    QCOMPARE(user.savedFiles(u"*"_s), QStringList());
-
     open("large-older", "UPDATE AllUEM SET CardID = 'QBZZ99AA' WHERE SlotID = 2");
     press("cmdSaveAll");
     QVERIFY(user.reports(1, u"QBZZ99AA"_s));
@@ -517,6 +509,20 @@ void TestWindow::otherSurveyOpened()
     user.answers.expect(u"Zarvello did not create an ZVI file"_s);
     user.click(u"cmdGenUpLoad"_s);
     QCOMPARE(user.savedFiles(u"*"_s), QStringList());
+
+    // To have them in this survey, too, the user types a number again, or places them by hand.
+    user.enter(digital, u"2"_s);
+    QCOMPARE(user.slotsWith(u"W_F_Anal"_s), 1);
+    QCOMPARE(user.slotsWith(u"W_F_Digi"_s), 2);
+    open("large-older");
+    press("cmdSaveAll");
+    LayoutWindow survey(shownWindow(u"frmLayout"_s));
+    QCOMPARE(survey.texts({"lbWFAnalogIni", "lbWFDigitalIni"}), u"1 slots to fit, 2 slots to fit"_s);
+    survey.enterCard("grdSlots", "10", "UNEQUIPPED");
+    survey.turnTo(2);
+    survey.enterCard("grdSlots", "4", "UNEQUIPPED");
+    survey.click("cmdSaveAll");
+    QCOMPARE(user.slotsWith(u"W_F_Digi"_s), 2);
 
     // The cards of another customer, in the right number.
     open("large-older", "UPDATE SystemProfile SET SystemID = '4711'");
@@ -534,20 +540,40 @@ void TestWindow::otherSurveyOpened()
     user.click(u"cmdGenUpLoad"_s);
 }
 
-/// An order takes the survey as it was saved.
+/// All that comes from the survey takes it as it was saved.
 void TestWindow::unsavedSurveyEdits()
 {
     OpenWindow user;
     user.allocate();
     user.click(u"cmdSiteSurvey"_s);
     LayoutWindow(shownWindow(u"frmLayout"_s)).enterCard("grdSlots", "2", "QBZZ99AA");
-    user.answers.expect(u"\r - Its last changes are not saved"_s, Answer::Cancel);
-    user.answers.expect(u"Zarvello did not create an ZVI file"_s);
-    user.click(u"cmdGenUpLoad"_s);
+    const struct {
+        QString item;
+        QString work;
+        QString refusal;
+        QString success;
+    } outputs[] = {
+        {u"mnuGenerateUpload"_s, u"create the ZVI file"_s, u"Zarvello did not create an ZVI file"_s,
+            u"ZVI file saved"_s},
+        {u"mnuSaveDetails"_s, u"save the details report"_s, u"Zarvello did not save the details report"_s,
+            u"has been saved"_s},
+        {u"mnuBOM"_s, u"save the KVT BOM"_s, {}, u"KVT BOM has been Saved"_s},
+    };
+    for (const auto &output : outputs) {
+        user.answers.expect(
+            u"\r - Its last changes are not saved, and would be missing\r\rDo you want to %1 with"_s.arg(output.work),
+            Answer::Cancel);
+        if (!output.refusal.isEmpty())
+            user.answers.expect(output.refusal);
+        user.chooseMenuItem(output.item);
+    }
+    QCOMPARE(user.savedFiles(u"*"_s), QStringList());
 
     LayoutWindow(shownWindow(u"frmLayout"_s)).click("cmdSaveAll");
-    user.answers.expect(u"ZVI file saved"_s);
-    user.click(u"cmdGenUpLoad"_s);
+    for (const auto &output : outputs) {
+        user.answers.expect(output.success);
+        user.chooseMenuItem(output.item);
+    }
 }
 
 void TestWindow::processorMove()

@@ -1,4 +1,4 @@
-#include "app/sitesurvey/frame.h"
+#include "BFLAYOUT/survey/codes.h"
 #include "tests/sitesurvey/madeupsite.h"
 
 using namespace Qt::StringLiterals;
@@ -133,7 +133,7 @@ void TestOtherBuilders::smallOlderWithoutHardware()
 
     QCOMPARE(made.rows("SELECT NAME FROM Licenses UNION SELECT EQUIPT_ID FROM NtwkEquipment"), u"");
     QCOMPARE(made.rows("SELECT count(*) > 0 FROM CROSSREF_MNE_ENGCODE"), u"1");
-    QCOMPARE(made.site.glbModuleTypes.sCarFm, NoSuchModule);
+    QCOMPARE(made.site.glbModuleTypes.sCarFm, Survey::NoSuchModule);
 }
 
 void TestOtherBuilders::cabinets()

@@ -87,7 +87,7 @@ void frmRlsFBP::connectCommands()
         connect(output.item, &QAction::triggered, this, runCommand);
     }
 
-    connect(mnuBOM, &QAction::triggered, this, [this] { ExportBomReport(m_repackaging.source); });
+    connect(mnuBOM, &QAction::triggered, this, &frmRlsFBP::exportBom);
     connect(cmdSiteSurvey, &QPushButton::clicked, this, &frmRlsFBP::openSiteSurvey);
     connect(mnuSiteSurvey, &QAction::triggered, this, &frmRlsFBP::openSiteSurvey);
     connect(cmdExit, &QPushButton::clicked, this, [this] { unload(); });
@@ -248,6 +248,8 @@ void frmRlsFBP::optionalFeaturesClosed(CloseReason reason)
 
 void frmRlsFBP::allocationEdited(Wired::Box box, const QString &text)
 {
+    if (placesCards(box))
+        m_typedSlots = box;
     const QString notice = m_repackaging.edit(box, text);
     allocationFrames->showValues(m_repackaging.allocation());
     if (!notice.isEmpty())
@@ -275,9 +277,23 @@ void frmRlsFBP::focusLeft(const QWidget *control)
             Qt::QueuedConnection);
 }
 
+/// Whether the number in a box is that of placeholders in the site survey.
+bool frmRlsFBP::placesCards(Wired::Box box) const
+{
+    return (box == Wired::Analogue || box == Wired::Digital) && hasWiredForSlots(m_program);
+}
+
+/// The user may type the same number again to have its cards in a survey that he has opened.
+bool frmRlsFBP::isMissedBySurvey(Wired::Box box) const
+{
+    return m_typedSlots == box && m_survey.lacksCards();
+}
+
 void frmRlsFBP::leaveBox(Wired::Box box)
 {
-    const bool changed = m_repackaging.leave(box);
+    const bool isMissed = isMissedBySurvey(box);
+    m_typedSlots.reset();
+    const bool changed = m_repackaging.leave(box) || isMissed;
     allocationFrames->showValues(m_repackaging.allocation());
     if (box == Wired::AcdAgents && m_repackaging.allocation().number(box) > 0)
         showFailure([this] { acknowledge(acdAgentsNotice()); });
@@ -296,7 +312,7 @@ void frmRlsFBP::followAllocation(Wired::Box box)
 
     const Allocation &allocation = m_repackaging.allocation();
     const bool changesCards = (box == Wired::Analogue || box == Wired::Digital) && !allocation.rules().countsTns;
-    if (changesCards && hasWiredForSlots(m_program))
+    if (placesCards(box))
         showFailure([&] {
             m_survey.placeCards(allocation.number(Wired::Analogue) + allocation.number(Wired::Class),
                 allocation.number(Wired::Digital));
@@ -306,12 +322,15 @@ void frmRlsFBP::followAllocation(Wired::Box box)
         m_reports.rebuild(Report::Detailed);
 }
 
-/// The box that is being left, and each with a number that the licences have not followed yet: who goes to another
-/// window or thinks better of Exit has not left it.
+/// The box that is being left, and each with a number that licences or survey have not followed yet: who goes to
+/// another window or thinks better of Exit has not left it.
 void frmRlsFBP::applyPendingBoxes(const QWidget *left)
 {
+    const auto isPending = [this](Wired::Box box) {
+        return !mb_Rebuilding && (m_repackaging.allocation().isPending(box) || isMissedBySurvey(box));
+    };
     for (const Wired::Box box : Wired::boxes)
-        if (allocationFrames->box(box) == left || (!mb_Rebuilding && m_repackaging.allocation().isPending(box)))
+        if (allocationFrames->box(box) == left || isPending(box))
             leaveBox(box);
 }
 
@@ -360,12 +379,15 @@ QString frmRlsFBP::work(Command command)
     if (command == Command::Upload) {
         checkWiredFor(*this); // the survey can only be compared with a whole allocation
         m_survey.placeMissingCards();
-        confirmSurvey();
+        requireSurvey(u"create the ZVI file"_s);
         save_QuorvaneReport(m_program, m_repackaging.choices, *this);
         return u"ZVI file saved"_s;
     }
     const int index = command == Command::SaveSummary || command == Command::PrintSummary ? 0 : 1;
-    if (command == Command::SaveSummary || command == Command::SaveDetails) {
+    const bool saves = command == Command::SaveSummary || command == Command::SaveDetails;
+    if (index == 1)
+        requireSurvey(saves ? u"save the details report"_s : u"print the details report"_s);
+    if (saves) {
         save_Report(index, source, *this);
         return source.site.glbReportFilePath + u" has been saved"_s;
     }
@@ -410,11 +432,25 @@ void frmRlsFBP::openSiteSurvey()
     focusFirstEmptyBox();
 }
 
-void frmRlsFBP::confirmSurvey()
+/// For each output that comes from the survey.
+bool frmRlsFBP::confirmsSurvey(const QString &work) const
 {
     const QStringList differences = m_survey.differences();
-    if (!differences.isEmpty() && dialogs().ask(otherSurveyBox(differences)) != Answer::Ok)
+    return differences.isEmpty() || dialogs().ask(otherSurveyBox(differences, work)) == Answer::Ok;
+}
+
+void frmRlsFBP::requireSurvey(const QString &work) const
+{
+    if (!confirmsSurvey(work))
         throw Error::own(Outcome::SurveyRefused);
+}
+
+void frmRlsFBP::exportBom()
+{
+    showFailure([this] {
+        if (confirmsSurvey(u"save the KVT BOM"_s))
+            ExportBomReport(m_repackaging.source);
+    });
 }
 
 // Size, and the area of the reports

@@ -42,6 +42,8 @@ private:
 
     void allocationEdited(Wired::Box box, const QString &text);
     void focusLeft(const QWidget *control);
+    bool placesCards(Wired::Box box) const;
+    bool isMissedBySurvey(Wired::Box box) const;
     void leaveBox(Wired::Box box);
     void followAllocation(Wired::Box box);
     void applyPendingBoxes(const QWidget *left = nullptr);
@@ -52,8 +54,10 @@ private:
     QString work(Command command);
     void tellOutcome(Command command, const Error &outcome);
     void tellMainWindow();
+    void exportBom();
     void openSiteSurvey();
-    void confirmSurvey();
+    bool confirmsSurvey(const QString &work) const;
+    void requireSurvey(const QString &work) const;
 
     void fitToControls();
     void toggleReports();
@@ -76,6 +80,7 @@ private:
     SurveyHost m_survey;
     ComponentPtr<clsOptionalChoices> mOptionalChoices;
     bool mb_Rebuilding = false; ///< the reports follow a box; commands wait
+    std::optional<Wired::Box> m_typedSlots; ///< the box that the user has typed a number of slots into
     QMap<Command, QString> m_failures; ///< what the main window says of them, until the command succeeds
     bool m_reportsWanted = false; ///< while the window is not maximised
     int m_smallHeight = 0; ///< before the reports were shown

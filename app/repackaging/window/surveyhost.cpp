@@ -65,6 +65,7 @@ clsLayout &SurveyHost::layout()
     pointAtSurvey(*mLayout, m_program.paths);
     mLayout->MUSCON_used = toInt32(leadingNumber(checkedItem(m_program.site.glbISMs, Licence::MusCon)->sUsed));
     mLayout->HasWiredForSlots = hasWiredForSlots(m_program);
+    mLayout->WiredForSlots = {m_cards.analogue, m_cards.digital};
     mLayout->MGXpecEngCode = m_program.codes.MGXpecEngCode;
     mLayout->MGExpanderEngCode = m_program.codes.MGExpanderEngCode;
     return *mLayout;
@@ -98,9 +99,31 @@ void SurveyHost::placeCards(int analogueSlots, int digitalSlots)
 
 void SurveyHost::placeMissingCards()
 {
-    if (m_cardsMissing)
+    if (!m_cardsMissing)
+        return;
+    if (cardsInSurvey() != m_cards)
         placeWiredForCards(layout(), m_cards.analogue, m_cards.digital);
+    else
+        layout().RefreshSlotsDisplay(); // the window tells how many there shall be
     m_cardsMissing = false;
+}
+
+WiredForCards SurveyHost::cardsInSurvey() const
+{
+    Database survey = savedSurvey(m_program.paths.glbLayoutDbPath);
+    const auto slotsWith = [&](const QString &card) {
+        return survey.query(u"SELECT count(*) FROM AllUEM WHERE CardID = ?"_s, {card}).first().value(0).toInt();
+    };
+    return {slotsWith(SlotText::WiredForAnalogue), slotsWith(SlotText::WiredForDigital)};
+}
+
+bool SurveyHost::lacksCards() const
+{
+    try {
+        return cardsInSurvey() != m_cards;
+    } catch (const Error &) {
+        return true;
+    }
 }
 
 QStringList SurveyHost::differences() const
@@ -118,16 +141,12 @@ QStringList SurveyHost::differences() const
 
     QStringList sentences;
     if (mLayout && mLayout->HasUnsavedEdits())
-        sentences.append(u"Its last changes are not saved, and the ZVI file would lack them"_s);
+        sentences.append(u"Its last changes are not saved, and would be missing"_s);
     const QString systemId = profile.first().text(u"SystemID"_s);
     if (!isOfSite(systemId))
         sentences.append(u"It is of the system %1"_s.arg(systemId));
 
-    const auto slotsWith = [&](const QString &card) {
-        return survey.query(u"SELECT count(*) FROM AllUEM WHERE CardID = ?"_s, {card}).first().value(0).toInt();
-    };
-    const WiredForCards cards{slotsWith(SlotText::WiredForAnalogue), slotsWith(SlotText::WiredForDigital)};
-    if (hasWiredForSlots(m_program) && cards != m_cards)
+    if (const WiredForCards cards = cardsInSurvey(); hasWiredForSlots(m_program) && cards != m_cards)
         sentences.append(u"It has %1 slots wired for analogue and %2 for digital users, where %3 and %4 are allocated"_s
                              .arg(cards.analogue)
                              .arg(cards.digital)

@@ -21,14 +21,17 @@ public:
     /// Opens the bay-face window, or brings it to the front. Tells the user of a failure.
     void show();
 
-    /// Throws when the survey cannot be written.
+    /// Leaves the survey alone if it has these numbers. Throws when it cannot be written.
     void placeCards(int analogueSlots, int digitalSlots);
 
     /// Tries again if that has failed, since an order must not lack these cards. Throws likewise.
     void placeMissingCards();
 
-    /// Sentences on what an order would tell of another system, or of other cards than those above or in the bay-face
-    /// window. The user may have opened any survey there.
+    /// Whether the survey has other numbers of these cards, or cannot be read.
+    bool lacksCards() const;
+
+    /// Sentences on what an order or a report would tell of another system, or of other cards than those above or in
+    /// the bay-face window. The user may have opened any survey there.
     QStringList differences() const;
 
     /// Closes the bay-face window and the survey's file.
@@ -46,6 +49,7 @@ protected:
 
 private:
     clsLayout &layout();
+    WiredForCards cardsInSurvey() const;
     bool isOfSite(const QString &systemId) const;
 
     Program &m_program;

@@ -75,7 +75,7 @@ struct WrongCells {
 
 const QString NoRelease = u"%1 <> '' AND %1 NOT GLOB '[0-9][0-9].[0-9][0-9]'"_s;
 const QString NoReleaseFault = u"a release has the form 30.00"_s;
-const QString UnknownRelease = u"%1 GLOB '[0-9]*' AND %1 NOT IN (SELECT RELEASE FROM FEAT_LEVEL)"_s;
+const QString UnknownRelease = u"%1 GLOB '[0-9][0-9].[0-9][0-9]' AND %1 NOT IN (SELECT RELEASE FROM FEAT_LEVEL)"_s;
 const QString UnknownReleaseFault = u"FEAT_LEVEL has no such release"_s;
 const QString HoldsOther = u"EXISTS (SELECT * FROM %1 other WHERE other.[COLUMN] = %1.[COLUMN] "
                            "AND other.OLD_WORD <> %1.OLD_WORD AND instr(%1.OLD_WORD, other.OLD_WORD) > 0)"_s;
@@ -236,6 +236,10 @@ const WrongCells wrongCells[] = {
         u"Condition LIKE 'subcondition%' AND EXISTS (SELECT * FROM ALIAS_UPGRADE_ROUTES "
         "WHERE [COLUMN] = 'Condition' AND instr(UPG_ROUTES.Condition, OLD_WORD) > 0)"_s,
         u"the key of a second question holds no alias word"_s},
+    {u"ALIAS_UPGRADE_ROUTES"_s, u"NEW_WORD"_s, // a spreadsheet takes the marks off
+        u"[COLUMN] = 'Question' AND NEW_WORD LIKE '%fromPrj%' "
+        "AND NOT (substr(NEW_WORD, 1, 1) = char(34) AND substr(NEW_WORD, -1) = char(34))"_s,
+        u"it stands between quotation marks, which close the text of the question and open it again"_s},
     {u"ALIAS_UPGRADE_ROUTES"_s, u"OLD_WORD"_s, HoldsOther.arg(u"ALIAS_UPGRADE_ROUTES"_s), HoldsOtherFault},
 };
 

@@ -267,6 +267,8 @@ void TestReferenceData::wrongCells()
         {routes, u"fromPrj.ASTDefaulted"_s, u"fromPrj.ASTDefault"_s, u"'ASTDefault'"_s},
         {routes, u"from release @RLS"_s, u"from \"release\" @RLS"_s,
             u"Question is \"Upgrade the system from \"release\""_s},
+        {u"ZVScripts80/ALIAS_UPGRADE_ROUTES.tsv"_s, u"\" & fromPrj.sSiteLocation & \""_s,
+            u" & fromPrj.sSiteLocation & "_s, u"NEW_WORD is \" & fromPrj.sSiteLocation & \""_s},
         {routes, u"subcondition A"_s, u"subcondition X"_s, u"there is no row with this second question"_s},
     };
     refusesAll(changes);

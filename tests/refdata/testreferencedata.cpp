@@ -100,6 +100,10 @@ QString TestReferenceData::make()
     QProcess maker;
     maker.setWorkingDirectory(m_folder->path());
     maker.setProcessChannelMode(QProcess::MergedChannels);
+    // Keeping what was freed would take the sanitizer most of the time: a database key needs many small pieces.
+    QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+    environment.insert(u"ASAN_OPTIONS"_s, u"quarantine_size_mb=1:max_malloc_fill_size=0:malloc_context_size=0"_s);
+    maker.setProcessEnvironment(environment);
     maker.start(QStringLiteral(MAKER), {m_examples.filePath(u"data"_s), u"out"_s, u"own"_s});
     maker.waitForFinished(-1);
     m_exitCode = maker.exitCode();

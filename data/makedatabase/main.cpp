@@ -11,6 +11,7 @@
 #include <cstdio>
 #include <QCoreApplication>
 #include <QCryptographicHash>
+#include <QScopeGuard>
 
 using namespace Qt::StringLiterals;
 
@@ -84,11 +85,20 @@ void copyConstants(const SourceFile &source, const QDir &folder)
     }
 }
 
+/// An owner's file takes the place of the whole example.
+void checkKeys(const SourceFile &file)
+{
+    QStringList faults;
+    for (const QString &key : {u"databasepassword"_s, u"surveypassword"_s, u"adminpassword"_s, u"accesscode"_s,
+             u"pdtpassword"_s, u"orderfilekey"_s, u"addressbookkey"_s, u"siteshift"_s})
+        if (secret(key).isEmpty())
+            faults.append(u"%1: %2 is missing"_s.arg(file.shown, key));
+    refuse(faults);
+}
+
 QList<DatabaseSource> databaseSources()
 {
-    const QString password = secret(u"DatabasePassword"_s);
-    if (password.isEmpty())
-        throw Error(Error::InvalidArgument, u"Config/keys.ini has no databasepassword"_s);
+    const QString password = secret(u"databasepassword"_s);
     QList<DatabaseSource> databases;
     for (const QString &name : databaseNames)
         databases.append({name, name == databaseNames.last() ? QString() : password});
@@ -113,10 +123,12 @@ void makeDatabases(const Sources &sources, const QDir &folder)
 void makeReferenceData(const Sources &sources, const QDir &output, const QByteArray &digest)
 {
     QDir unfinished(output.filePath(u"referencedata.new"_s));
+    const auto cleanUp = qScopeGuard([&] { unfinished.removeRecursively(); });
     unfinished.removeRecursively();
     // No user's own keys: the program is delivered with the installed ones.
     setFolders(unfinished.path(), unfinished.path());
     copyTexts(sources, unfinished);
+    checkKeys(sources[u"Config/keys.ini"_s]);
     copyConstants(sources[Constants], unfinished);
     makeDatabases(sources, unfinished);
 
@@ -126,7 +138,6 @@ void makeReferenceData(const Sources &sources, const QDir &output, const QByteAr
         replaceFile(output.filePath(target), unfinished.filePath(target));
     }
     write(output, Madefrom, digest);
-    unfinished.removeRecursively();
 }
 
 }

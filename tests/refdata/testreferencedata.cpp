@@ -34,6 +34,7 @@ private Q_SLOTS:
     void unreadableCells();
     void wrongCells();
     void missingRows();
+    void missingKeys();
     void wrongConstants();
 
 private:
@@ -285,6 +286,12 @@ void TestReferenceData::missingRows()
     refuses({u"own/ZVMain80/CTRY_SITE.tsv: there is no row for \"US\""_s,
         u"data/ZVMain80/PKG_OPTION_EXCEPTION.tsv: there is no row for \"24.00\", \"LARGE\", \"USA\""_s,
         u"own/ZVScripts80/ISM_DEFAULT.tsv: there is no row for \"24.00\", \"LARGE\", \"TMDI \""_s});
+}
+
+void TestReferenceData::missingKeys()
+{
+    write(u"Config/keys.ini"_s, "[keys]\ndatabasepassword=another\n");
+    refuses({u"own/Config/keys.ini: orderfilekey is missing"_s});
 }
 
 /// Another maker's codes may begin with other letters, in all tables.

@@ -5,6 +5,8 @@ here=$(CDPATH= cd -- "$(dirname -- "$0")" && pwd)
 cd "$here"
 . scripts/build.sh
 
+# Qt needs a part of its own for a screen without X.
+[ -n "${DISPLAY:-}" ] || [ -z "${WAYLAND_DISPLAY:-}" ] || packages="$packages qt6-wayland"
 install_packages
 build release Zarvello >&2
 rm -f "$log"

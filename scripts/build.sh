@@ -50,10 +50,10 @@ install_packages() {
         || { cat "$log" >&2; echo "Could not install: $missing" >&2; exit 1; }
 }
 
-# build PRESET [TARGET]: says nothing unless it fails or takes its time.
+# build PRESET [TARGET]: says nothing unless it fails or takes its time. An update can bring other presets.
 build() {
     preset=$1
-    [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset" >"$log" 2>&1 \
+    [ "build/$preset/build.ninja" -nt CMakePresets.json ] || cmake --preset "$preset" >"$log" 2>&1 \
         || { cat "$log" >&2; echo "The build could not be prepared; see above. $(needed)" >&2; exit 1; }
     cmake --build --preset "$preset" ${2:+--target "$2"} || { echo "The build failed; see above." >&2; exit 1; }
 }

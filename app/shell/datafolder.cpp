@@ -6,7 +6,6 @@
 #include "platform/files/files.h"
 
 #include <filesystem>
-#include <QDateTime>
 #include <QFile>
 #include <QFileInfo>
 
@@ -24,24 +23,22 @@ void makeFolderOf(const QString &file)
         throw Error::ofFile(Error::PermissionDenied, folder, QString::fromStdString(failure.message()));
 }
 
-QFileInfo installedDatabase(const QString &own)
+QString installedDatabase(const QString &own)
 {
-    return QFileInfo(installedFile(u"ZVFiles/"_s + QFileInfo(own).fileName()));
+    return installedFile(u"ZVFiles/"_s + QFileInfo(own).fileName());
 }
 
-/// The copy keeps the time of the installed file, so that the next version is known as newer whenever it was installed.
 void copyDatabase(const QString &own)
 {
-    const QFileInfo installed = installedDatabase(own);
     Database::release(own);
-    writeWholeFile(own, readWholeFile(installed.filePath()), FileReplacement::OwnerOnly);
-    if (QFile copy(own); copy.open(QIODevice::ReadWrite))
-        copy.setFileTime(installed.lastModified(), QFile::FileModificationTime);
+    QFile::remove(own + u"-journal"_s); // what a crash has left behind would be played back into the copy
+    writeWholeFile(own, readWholeFile(installedDatabase(own)), FileReplacement::OwnerOnly);
 }
 
-bool isOutdated(const QString &own)
+/// Another copy of the program may have left its own here, of any date.
+bool isInstalledOne(const QString &own)
 {
-    return QFileInfo(own).lastModified() < installedDatabase(own).lastModified();
+    return QFile::exists(own) && readWholeFile(own) == readWholeFile(installedDatabase(own));
 }
 
 }
@@ -59,13 +56,8 @@ DataPaths prepareDataFolder()
     makeFolderOf(paths.glbMainDbPath);
     const QStringList referenceData = {paths.glbMainDbPath, paths.glbEngCodeDbPath, paths.glbScriptsDbPath};
     for (const QString &database : referenceData)
-        if (!QFile::exists(database))
+        if (!isInstalledOne(database))
             copyDatabase(database);
-    showFailure([&] {
-        for (const QString &database : referenceData)
-            if (isOutdated(database))
-                copyDatabase(database);
-    });
     if (!QFile::exists(paths.glbReleaseDbPath)) // never renewed: it holds the releases that the user has added
         showFailure([&] { copyDatabase(paths.glbReleaseDbPath); });
 

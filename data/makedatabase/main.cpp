@@ -1,115 +1,165 @@
+#include "app/common/state/partcodes.h"
+#include "data/makedatabase/databases.h"
+#include "data/makedatabase/expressions.h"
+#include "data/makedatabase/rules.h"
 #include "platform/database/database.h"
 #include "platform/error/error.h"
 #include "platform/files/files.h"
 #include "platform/settings/settings.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <QCoreApplication>
-#include <QDir>
-#include <QStringDecoder>
+#include <QCryptographicHash>
+#include <QScopeGuard>
 
 using namespace Qt::StringLiterals;
 
 namespace {
 
-QString readText(const QString &path)
+const QString Constants = u"constants.tsv"_s;
+const QString Madefrom = u"ZVFiles/madefrom"_s; ///< tells the files that the reference data was last made from
+
+const QStringList databaseNames{u"ZVMain80"_s, u"ZVScripts80"_s, u"ZVQBEngCode"_s, u"ZvRelease"_s};
+
+/// The files that the program reads.
+QStringList targetsOf(const Sources &sources)
 {
-    QFile file(path);
-    if (!file.open(QIODevice::ReadOnly | QIODevice::Text))
-        throw Error(Error::FileNotFound, u"%1 cannot be read"_s.arg(path));
-    QStringDecoder decoder(QStringDecoder::Utf8);
-    const QString text = decoder(file.readAll());
-    if (decoder.hasError())
-        throw Error(Error::InvalidArgument, path + u" is not UTF-8"_s);
-    return text;
+    QStringList targets{u"Config/"_s + Constants};
+    for (const QString &name : databaseNames)
+        targets.append(u"ZVFiles/%1.mdb"_s.arg(name));
+    for (const QString &name : sources.keys())
+        if (name.startsWith(u"Config/") || name.startsWith(u"help/"))
+            targets.append(name);
+    return targets;
 }
 
-/// One tab between cells, \N for Null.
-void insertRow(Database &database, const QString &table, const QString &line)
+/// Also of another program like this, which may make other databases of the same files.
+QByteArray currentDigest(const Sources &sources)
 {
-    QStringList marks;
-    QVariantList values;
-    for (const QString &cell : line.split(u'\t')) {
-        marks.append(u"?"_s);
-        values.append(cell == u"\\N" ? QVariant() : cell);
+    const QByteArray program = readWholeFile(QCoreApplication::applicationFilePath());
+    return digestOf(sources) + QCryptographicHash::hash(program, QCryptographicHash::Sha1).toHex();
+}
+
+bool isMade(const QDir &output, const QStringList &targets, const QByteArray &digest)
+{
+    const auto exists = [&](const QString &target) { return output.exists(target); };
+    return output.exists(Madefrom) && readWholeFile(output.filePath(Madefrom)) == digest
+        && std::ranges::all_of(targets, exists);
+}
+
+void write(const QDir &folder, const QString &name, const QByteArray &content)
+{
+    const QString path = folder.filePath(name);
+    QDir().mkpath(QFileInfo(path).path());
+    writeWholeFile(path, content);
+}
+
+void copyTexts(const Sources &sources, const QDir &folder)
+{
+    for (auto file = sources.begin(); file != sources.end(); ++file)
+        if (file.key().startsWith(u"Config/"))
+            write(folder, file.key(), textOf(*file));
+        else if (file.key().startsWith(u"help/"))
+            write(folder, file.key(), readWholeFile(file->path));
+}
+
+/// Checks the part codes as the program does when it starts.
+void copyConstants(const SourceFile &source, const QDir &folder)
+{
+    const TableFile table = readTable(source);
+    QString text;
+    for (const QStringList &row : table.rows)
+        text += row.join(u'\t') + u'\n';
+    write(folder, u"Config/"_s + Constants, text.toUtf8());
+    try {
+        PartCodes::fromFile(folder.filePath(u"Config/"_s + Constants));
+    } catch (const Error &error) {
+        const QStringList words = error.description.split(u' ');
+        const auto wrong =
+            std::ranges::find_if(table.rows, [&](const QStringList &row) { return words.contains(row.first()); });
+        if (wrong == table.rows.end())
+            throw;
+        refuse({cellFault(source, wrong - table.rows.begin() + 2, u"value"_s, wrong->value(1),
+            u"%1 needs the form %2"_s.arg(wrong->value(0), wrong->value(2)))});
     }
-    database.execute(u"INSERT INTO [%1] VALUES (%2)"_s.arg(table, marks.join(u',')), values);
 }
 
-/// The first line names the columns, each further line is a row.
-void insertRows(Database &database, const QString &table, const QString &path)
+/// An owner's file takes the place of the whole example.
+void checkKeys(const SourceFile &file)
 {
-    QStringList lines = readText(path).split(u'\n');
-    if (lines.last().isEmpty())
-        lines.removeLast();
-    if (lines.value(0) != database.columns(table).join(u'\t'))
-        throw Error(Error::InvalidArgument, path + u":1: these are not the columns of schema.sql"_s);
+    QStringList faults;
+    for (const QString &key : {u"databasepassword"_s, u"surveypassword"_s, u"adminpassword"_s, u"accesscode"_s,
+             u"pdtpassword"_s, u"orderfilekey"_s, u"addressbookkey"_s, u"siteshift"_s})
+        if (secret(key).isEmpty())
+            faults.append(u"%1: %2 is missing"_s.arg(file.shown, key));
+    refuse(faults);
+}
 
-    QList<bool> isNumber;
-    for (const Row &column : database.query(u"PRAGMA table_info([%1])"_s.arg(table)))
-        isNumber.append(column.text(u"type"_s) == u"INTEGER");
+QList<DatabaseSource> databaseSources()
+{
+    const QString password = secret(u"databasepassword"_s);
+    QList<DatabaseSource> databases;
+    for (const QString &name : databaseNames)
+        databases.append({name, name == databaseNames.last() ? QString() : password});
+    return databases;
+}
 
-    for (qsizetype i = 1; i < lines.size(); ++i) {
-        try {
-            const QStringList cells = lines[i].split(u'\t');
-            for (qsizetype c = 0; c < cells.size(); ++c) {
-                bool valid = !isNumber.value(c) || cells[c] == u"\\N";
-                if (!valid)
-                    cells[c].toInt(&valid);
-                if (!valid)
-                    throw Error(Error::InvalidArgument,
-                        u"%1 is \"%2\", not a whole number"_s.arg(database.columns(table).value(c), cells[c]));
-            }
-            insertRow(database, table, lines[i]);
-        } catch (const Error &error) {
-            throw Error(error.number, u"%1:%2: %3"_s.arg(path).arg(i + 1).arg(error.description));
-        }
+void makeDatabases(const Sources &sources, const QDir &folder)
+{
+    folder.mkpath(u"ZVFiles"_s);
+    const QString files = folder.filePath(u"ZVFiles"_s);
+    const QList<DatabaseSource> databases = databaseSources();
+    QStringList faults;
+    for (const DatabaseSource &database : databases)
+        faults += makeDatabase(sources, database, files + u'/' + database.name + u".mdb"_s);
+    refuse(faults);
+    refuse(brokenRules(sources, databases, files) + brokenExpressions(sources, databases[1], files));
+    for (const DatabaseSource &database : databases)
+        Database::release(files + u'/' + database.name + u".mdb"_s);
+}
+
+/// Makes everything in a folder beside, and puts it in place when all is well.
+void makeReferenceData(const Sources &sources, const QDir &output, const QByteArray &digest)
+{
+    QDir unfinished(output.filePath(u"referencedata.new"_s));
+    const auto cleanUp = qScopeGuard([&] { unfinished.removeRecursively(); });
+    unfinished.removeRecursively();
+    // No user's own keys: the program is delivered with the installed ones.
+    setFolders(unfinished.path(), unfinished.path());
+    copyTexts(sources, unfinished);
+    checkKeys(sources[u"Config/keys.ini"_s]);
+    copyConstants(sources[Constants], unfinished);
+    makeDatabases(sources, unfinished);
+
+    QFile::remove(output.filePath(Madefrom));
+    for (const QString &target : targetsOf(sources)) {
+        QDir().mkpath(QFileInfo(output.filePath(target)).path());
+        replaceFile(output.filePath(target), unfinished.filePath(target));
     }
-}
-
-void fill(Database &database, const QDir &sources)
-{
-    Transaction transaction(database);
-    database.runScript(readText(sources.filePath(u"schema.sql"_s)));
-    for (const Row &table : database.query(u"SELECT name FROM sqlite_master WHERE type = 'table'"_s)) {
-        const QString name = table.text(u"name"_s);
-        insertRows(database, name, sources.filePath(name + u".tsv"_s));
-    }
-    transaction.commit();
-}
-
-/// The target is the old database or the complete new one.
-void makeDatabase(const QDir &sources, const QString &target, const QString &password)
-{
-    const QString unfinished = target + u".new"_s;
-    Database::create(unfinished, password);
-    Database database(unfinished, password);
-    fill(database, sources);
-    Database::release(unfinished);
-    replaceFile(target, unfinished);
+    write(output, Madefrom, digest);
 }
 
 }
 
-/// makedatabase SOURCES TARGET [SECRET]: makes a reference database from the tables in a folder. It is encrypted with
-/// the secret of that name from Config/keys.ini beside the folder.
+/// makedatabase EXAMPLES OUTPUT [OWN]: makes the program's reference databases, and copies its text files, unless they
+/// are made of the same contents. A file in the folder OWN takes the place of the example with its name.
 int main(int argc, char **argv)
 {
     const QCoreApplication application(argc, argv);
     const QStringList arguments = application.arguments();
     if (arguments.size() < 3) {
-        std::fputs("makedatabase SOURCES TARGET [SECRET]\n", stderr);
+        std::fputs("makedatabase EXAMPLES OUTPUT [OWN]\n", stderr);
         return 2;
     }
     try {
-        const QDir sources(arguments[1]);
-        const QString name = arguments.value(3);
-        // No user's own keys: the program is delivered with the installed ones.
-        setFolders(sources.filePath(u".."_s), QFileInfo(arguments[2]).path());
-        const QString password = name.isEmpty() ? QString() : secret(name);
-        if (password.isEmpty() != name.isEmpty())
-            throw Error(Error::InvalidArgument, u"Config/keys.ini has no %1"_s.arg(name));
-        makeDatabase(sources, arguments[2], password);
+        const Sources sources = findSources(QDir(arguments[1]), arguments.value(3));
+        const QDir output(arguments[2]);
+        const QByteArray digest = currentDigest(sources);
+        if (isMade(output, targetsOf(sources), digest))
+            return 0;
+        makeReferenceData(sources, output, digest);
+        std::printf("%s\n", originOf(sources).toUtf8().constData());
     } catch (const Error &error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

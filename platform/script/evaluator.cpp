@@ -104,13 +104,19 @@ QVariantList Evaluator::valuesOf(const std::vector<Expression> &expressions)
     return values;
 }
 
+QVariant Evaluator::valueOf(const Step &start)
+{
+    const QString name = start.name.toLower();
+    if (name == u"msgbox")
+        return showMessageBox(valuesOf(start.arguments));
+    if (!m_variables.contains(name))
+        throw Error(Error::NoSuchMember, u"There is no name '%1'"_s.arg(start.name));
+    return m_variables.value(name);
+}
+
 QVariant Evaluator::follow(std::span<const Step> path)
 {
-    const Step &start = path.front();
-    const QString name = start.name.toLower();
-    if (name != u"msgbox" && !m_variables.contains(name))
-        throw Error(Error::NoSuchMember, u"There is no '%1'"_s.arg(start.name));
-    QVariant value = name == u"msgbox" ? showMessageBox(valuesOf(start.arguments)) : m_variables.value(name);
+    QVariant value = valueOf(path.front());
     for (const Step &step : path.subspan(1))
         value = callMember(objectOf(value), step.name, valuesOf(step.arguments));
     return value;

@@ -26,6 +26,7 @@ private:
     QVariant valueOf(const QVariant &constant) { return constant; }
     QVariant valueOf(const Path &path) { return follow(path); }
     QVariant valueOf(const Chain &chain);
+    QVariant valueOf(const Step &start);
     QVariantList valuesOf(const std::vector<Expression> &expressions);
     QVariant follow(std::span<const Step> path);
 

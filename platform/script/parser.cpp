@@ -64,7 +64,7 @@ Block Parser::readBlock()
     Block block;
     while (next().kind != Token::TextEnd && !comes(u"End") && !comes(u"ElseIf") && !comes(u"Else")) {
         if (take(u"Dim")) {
-            // Every variable starts empty anyway.
+            // A variable is known from its first value on.
             do
                 readName();
             while (take(u","));

@@ -257,8 +257,8 @@ void TestScript::expressions_data()
     row("\"10\" < \"9\"", true);
     row("\"a\" = \"A\"", false);
     row("\"a\" <> \"A\"", true);
-    row("unknown = \"\" And unknown = 0", true);
-    row("unknown & 1", u"1"_s);
+    row("data.anything = \"\" And data.anything = 0", true);
+    row("data.anything & 1", u"1"_s);
     row("data.getSum(\"2 LEFT\", data.getSum(1, \"N/A\"))", u"3"_s);
 }
 
@@ -342,6 +342,8 @@ void TestScript::failures_data()
     row("x = CreateObject(\"any\")", Error::SyntaxError, 2);
     row("data.b_GotoFbp = ", Error::SyntaxError, 2);
     row("x = 1\r\n\r\ndata.absent = 1", Error::NoSuchMember, 4);
+    row("x = 1\r\nx = x & unknown", Error::NoSuchMember, 3);
+    row("Dim x\r\nIf x = 0 Then\r\nEnd If", Error::NoSuchMember, 3);
     row("x = 1 / 0", Error::DivisionByZero, 2);
     row("If False Then\r\nElseIf \"N/A\" < 5 Then\r\nEnd If", Error::TypeMismatch, 3);
     row("If True Then\r\nx = 1\r\nx.y = 2\r\nEnd If", Error::ObjectRequired, 4);

@@ -1,241 +1,311 @@
 #include "platform/database/database.h"
 #include "platform/files/files.h"
 #include "platform/settings/settings.h"
-#include "tests/support/installeddata.h"
 
+#include <QDir>
 #include <QDirIterator>
-#include <QSet>
+#include <QProcess>
+#include <QTemporaryDir>
 #include <QTest>
 
 using namespace Qt::StringLiterals;
 
-/// Faults that somebody who edits the reference data can make without noticing.
+namespace {
+
+struct Change {
+    QString table;
+    QString from;
+    QString to; ///< in place of the first place
+    QString message; ///< what the build says about it
+};
+
+}
+
+/// An owner's tables, saved from a spreadsheet or typed, on their way into the program.
 class TestReferenceData : public QObject {
     Q_OBJECT
 private Q_SLOTS:
     void initTestCase();
-    void rules_data();
-    void rules();
-    void networkGroupsHavePlaces_data();
-    void networkGroupsHavePlaces();
-    void configFilesEndLinesWithCrLf();
+    void init();
+    void ownFilesTakeTheirPlace();
+    void formsOfSpreadsheets_data();
+    void formsOfSpreadsheets();
+    void unknownFiles();
+    void unreadableCells();
+    void wrongCells();
+    void missingRows();
+    void missingKeys();
+    void wrongConstants();
 
 private:
-    void addListItems(const QString &table, const QString &key, const QString &column);
-    void addConstants();
-    void addTargetReleases();
-    void addCards();
+    QByteArray example(const QString &name) const { return readWholeFile(m_examples.filePath(u"data/"_s + name)); }
+    void write(const QString &name, const QByteArray &content) const;
+    void change(const QList<Change> &changes) const;
+    QString make();
+    void refuses(const QStringList &messages);
+    void refusesAll(const QList<Change> &changes);
+    QString port(const QString &card) const;
 
-    InstalledData m_installed;
-    QString m_password = secret(u"DatabasePassword"_s);
-    Database m_main{m_installed.paths.glbMainDbPath, m_password};
+    QTemporaryDir m_examples;
+    std::unique_ptr<QTemporaryDir> m_folder;
+    int m_exitCode = 0;
 };
 
-/// The rules below are queries on the main database. What they need of other files goes into tables of this connection.
+/// The examples, with all packages of one kind of system only: two of each other kind do, and are made much faster.
 void TestReferenceData::initTestCase()
 {
-    m_main.runScript(uR"(
-        CREATE TEMP TABLE TARGET (RELEASE TEXT);
-        CREATE TEMP TABLE CARD (CODE TEXT);
-        CREATE TEMP TABLE CONSTANT (NAME TEXT, VALUE TEXT);
-        CREATE TEMP TABLE ITEM (LIST TEXT, OWNER TEXT, ITEM TEXT);
-        CREATE TEMP VIEW REGION AS SELECT REGION FROM CTRY_SITE UNION VALUES ('DSN-NA'), ('DSN-INTER');
-        CREATE TEMP VIEW SITE AS SELECT SITE FROM CTRY_SITE UNION VALUES ('DSN-NA'), ('DSN-INTER');
-        CREATE TEMP VIEW SIZE AS SELECT 'VEL2' AS TYPE UNION SELECT 'LARGE';
-        CREATE TEMP VIEW SYSTEM_TYPE AS SELECT VERSION, MODEL, DISPLAY_SW0 AS NAME FROM SYSTEM_DEF
-            UNION SELECT VERSION, MODEL, DISPLAY_SW3 FROM SYSTEM_DEF
-            UNION SELECT VERSION, MODEL, DISPLAY_SW4 FROM SYSTEM_DEF;
-        CREATE TEMP VIEW FIXED_NAME (PKG_NO, MNE) AS VALUES (0, 'BASIC'), (1, 'OPTF'), (68, 'ATVN'), (69, 'ACDR'),
-            (106, 'SLP'), (122, 'COMDT'), (131, 'SUPP'), (332, 'CNUMB'), (333, 'CNAME'), (364, 'NMCE'), (370, 'MSMN'),
-            (404, 'GRPRIM'), (405, 'GRSEC');
-    )"_s);
-    addTargetReleases();
-    addCards();
-    addConstants();
-    addListItems(u"PKG_OPTION_EXCEPTION"_s, u"RELEASE || TYPE || SITE"_s, u"OPTION_PKG"_s);
-    addListItems(u"PKG_OPTION_EXCEPTION"_s, u"RELEASE || TYPE || SITE"_s, u"EXCEPTION_PKG"_s);
-    addListItems(u"CROSSREF_MNE_ENGCODE"_s, u"ZV_MNE"_s, u"Eng_Code"_s);
-    addListItems(u"CONSTANT"_s, u"NAME"_s, u"VALUE"_s);
+    const QDir examples(QStringLiteral(EXAMPLES));
+    QDirIterator files(
+        examples.path(), {u"*.tsv"_s, u"*.sql"_s, u"*.ini"_s, u"*.TXT"_s}, QDir::Files, QDirIterator::Subdirectories);
+    while (files.hasNext()) {
+        const QString path = files.next();
+        QByteArrayList lines = readWholeFile(path).split('\n');
+        if (path.endsWith(u"/FEATURES_SETS.tsv"))
+            lines.removeIf([](const QByteArray &line) {
+                const QByteArrayList cells = line.split('\t');
+                return cells.value(3).toInt() > 1 && !line.startsWith("30.00\tLARGE\tNA\t");
+            });
+        const QString copy = m_examples.filePath(u"data/"_s + examples.relativeFilePath(path));
+        QDir().mkpath(QFileInfo(copy).path());
+        writeWholeFile(copy, lines.join('\n'));
+    }
 }
 
-void TestReferenceData::addTargetReleases()
+void TestReferenceData::init()
 {
-    m_main.execute(u"INSERT INTO TARGET VALUES ('25.40')"_s);
-    const QString targets = u"SELECT Target1 AS T FROM UPG_ROUTES UNION SELECT Target2 FROM UPG_ROUTES"_s;
-    Database scripts(m_installed.paths.glbScriptsDbPath, m_password);
-    for (const Row &row : scripts.query(u"SELECT T FROM (%1) WHERE T GLOB '[0-9]*'"_s.arg(targets)))
-        m_main.execute(u"INSERT INTO TARGET VALUES (?)"_s, row.values());
+    m_folder = std::make_unique<QTemporaryDir>();
+    QDir(m_folder->path()).mkpath(u"own"_s);
 }
 
-void TestReferenceData::addCards()
+void TestReferenceData::write(const QString &name, const QByteArray &content) const
 {
-    Database descriptions(m_installed.paths.glbEngCodeDbPath, m_password);
-    for (const Row &row : descriptions.query(u"SELECT ENG_CODE FROM IPE_CARD_DESCRIPTION"_s))
-        m_main.execute(u"INSERT INTO CARD VALUES (?)"_s, row.values());
+    const QString path = m_folder->filePath(u"own/"_s + name);
+    QDir().mkpath(QFileInfo(path).path());
+    writeWholeFile(path, content);
 }
 
-void TestReferenceData::addConstants()
+void TestReferenceData::change(const QList<Change> &changes) const
 {
-    QFile file(installedFile(u"Config/constants.tsv"_s));
-    QVERIFY(file.open(QIODevice::ReadOnly));
-    const QString content = QString::fromUtf8(file.readAll());
-    for (const QString &line : content.split(u'\n', Qt::SkipEmptyParts))
-        m_main.execute(u"INSERT INTO CONSTANT VALUES (?, ?)"_s, {line.section(u'\t', 0, 0), line.section(u'\t', 1, 1)});
+    for (const Change &change : changes) {
+        const QString path = m_folder->filePath(u"own/"_s + change.table);
+        QByteArray text = QFile::exists(path) ? readWholeFile(path) : example(change.table);
+        const qsizetype place = text.indexOf(change.from.toUtf8());
+        QVERIFY2(place >= 0, qPrintable(change.from));
+        write(change.table, text.replace(place, change.from.toUtf8().size(), change.to.toUtf8()));
+    }
 }
 
-void TestReferenceData::addListItems(const QString &table, const QString &key, const QString &column)
+/// What the build says.
+QString TestReferenceData::make()
 {
-    for (const Row &row : m_main.query(u"SELECT %2, %3 FROM %1"_s.arg(table, key, column)))
-        for (const QString &item : row.value(1).toString().split(u';', Qt::SkipEmptyParts))
-            m_main.execute(u"INSERT INTO ITEM VALUES (?, ?, ?)"_s, {column, row.value(0), item});
+    QProcess maker;
+    maker.setWorkingDirectory(m_folder->path());
+    maker.setProcessChannelMode(QProcess::MergedChannels);
+    // Keeping what was freed would take the sanitizer most of the time: a database key needs many small pieces.
+    QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+    environment.insert(u"ASAN_OPTIONS"_s, u"quarantine_size_mb=1:max_malloc_fill_size=0:malloc_context_size=0"_s);
+    maker.setProcessEnvironment(environment);
+    maker.start(QStringLiteral(MAKER), {m_examples.filePath(u"data"_s), u"out"_s, u"own"_s});
+    maker.waitForFinished(-1);
+    m_exitCode = maker.exitCode();
+    return QString::fromUtf8(maker.readAll());
 }
 
-/// Each query finds the rows that break the rule.
-void TestReferenceData::rules_data()
+/// The database that was there stays.
+void TestReferenceData::refuses(const QStringList &messages)
 {
-    QTest::addColumn<QString>("faults");
-
-    QTest::newRow("packages for each target release, size and region")
-        << "SELECT * FROM TARGET, SIZE, REGION EXCEPT SELECT RELEASE, TYPE, COUNTRY FROM FEATURES_SETS";
-    QTest::newRow("optional packages for each target release, size and site")
-        << "SELECT * FROM TARGET, SIZE, SITE EXCEPT SELECT RELEASE, TYPE, SITE FROM PKG_OPTION_EXCEPTION";
-    QTest::newRow("service levels for each target release")
-        << "SELECT RELEASE FROM TARGET EXCEPT SELECT RELEASE FROM FEAT_LEVEL";
-    QTest::newRow("generic's packages for each target release")
-        << "SELECT VERSION, TARGET.RELEASE FROM GENERIC, TARGET EXCEPT SELECT VERSION, RELEASE FROM SYSTEM_FEATURES";
-
-    QTest::newRow("package numbers run from 0 without a gap")
-        << "SELECT RELEASE, TYPE, COUNTRY FROM FEATURES_SETS GROUP BY 1, 2, 3 HAVING max(PKG_NO) >= count(*)";
-    QTest::newRow("packages fit into the grid")
-        << "SELECT RELEASE, PKG_NO FROM FEATURES_SETS WHERE RELEASE IN ('24.00', '25.00') AND PKG_NO >= 400";
-    QTest::newRow("a package name stands once")
-        << "SELECT RELEASE, MNE FROM FEATURES_SETS GROUP BY RELEASE, TYPE, COUNTRY, MNE HAVING count(*) > 1";
-    QTest::newRow("packages that the program knows by name")
-        << "SELECT s.PKG_NO, s.MNE FROM FEATURES_SETS s JOIN FIXED_NAME f USING (PKG_NO) WHERE s.MNE <> f.MNE";
-    QTest::newRow("names that a package listing would misread")
-        << "SELECT s.MNE FROM FEATURES_SETS s, FIXED_NAME f WHERE s.MNE LIKE '%_' || f.MNE OR s.MNE LIKE '%REQ%' "
-           "OR s.MNE LIKE '%ZZZZZ%' OR s.MNE LIKE 'PAGE%' OR s.MNE LIKE '% %'";
-    QTest::newRow("retired packages in a service level")
-        << "SELECT RELEASE, PKG_NO FROM FEATURES_SETS WHERE STATUS = 'RETIRED' "
-           "AND 'YES' IN (LEVEL1, LEVEL2, LEVEL3, LEVEL4, LEVEL5, LEVEL6, LEVEL7)";
-    QTest::newRow("optional packages are described")
-        << "SELECT OWNER, ITEM FROM ITEM WHERE LIST = 'OPTION_PKG' AND ITEM + 0 NOT IN "
-           "(SELECT FEAT_NUM FROM FEAT_DESCRIPTION)";
-    QTest::newRow("optional packages are no exceptions")
-        << "SELECT OWNER, ITEM FROM ITEM WHERE LIST = 'OPTION_PKG' "
-           "INTERSECT SELECT OWNER, ITEM FROM ITEM WHERE LIST = 'EXCEPTION_PKG'";
-    QTest::newRow("descriptions bear the package's name")
-        << "SELECT FEAT_NUM, MNE FROM FEAT_DESCRIPTION "
-           "EXCEPT SELECT PKG_NO, MNE FROM FEATURES_SETS WHERE PKG_NO > 0";
-    QTest::newRow("other spellings are of known packages")
-        << "SELECT PKG_MNE FROM MULTI_MNE_PKG WHERE PKG_NUMBER NOT IN (SELECT PKG_NO FROM FEATURES_SETS)";
-
-    QTest::newRow("sites that the program knows by name")
-        << "VALUES ('US'), ('Canada'), ('U.K. - JW'), ('Australia/NewZealand') EXCEPT SELECT SITE FROM CTRY_SITE";
-    QTest::newRow("first release with feature packages")
-        << "SELECT SITE FROM CTRY_SITE WHERE FBP_TYPE || FBP_TYPE_ISSUE NOT IN ('2400', '2500', '2530', '2600')";
-
-    QTest::newRow("loop limits are numbers or X, small systems have a number")
-        << "SELECT VERSION, MAXLOOPS FROM GENERIC JOIN SYSTEM_DEF USING (VERSION) "
-           "WHERE MAXLOOPS = '' OR MAXLOOPS GLOB '*[^0-9]*' AND (MAXLOOPS <> 'X' OR SYSTEM_SIZE = 1)";
-    QTest::newRow("each type name has its modules")
-        << "SELECT VERSION + 0, NAME FROM SYSTEM_TYPE WHERE NAME <> 'N/A' EXCEPT "
-           "SELECT VERSION + 0, SYSTEM FROM PABX_STRUCTURE";
-    QTest::newRow("network modules have slots for data-link cards")
-        << "SELECT CORENET FROM PABX_STRUCTURE WHERE CORENET <> 'X' UNION "
-           "SELECT NETWORK FROM PABX_STRUCTURE WHERE NETWORK <> 'X' EXCEPT SELECT ModuleID FROM MSDL_SLOTS";
-    QTest::newRow("the largest model is known by its number")
-        << "SELECT VERSION, t.NAME FROM SYSTEM_TYPE t, CONSTANT c "
-           "WHERE c.NAME = 'LargestModelNumber' AND t.NAME <> 'N/A' AND (instr(t.NAME, VALUE) > 0) "
-           "<> (MODEL = 1 AND VERSION IN (SELECT GENERIC_4_Z1_8 FROM GENERIC_4_Z1_8))";
-    QTest::newRow("two other models are known by theirs")
-        << "SELECT c.NAME FROM CONSTANT c LEFT JOIN SYSTEM_TYPE t ON instr(t.NAME, VALUE) > 0 "
-           "WHERE c.NAME IN ('Z1Model7Number', 'Z1Model3Number') GROUP BY 1 HAVING count(DISTINCT t.NAME) <> 1";
-
-    QTest::newRow("form of part codes")
-        << "SELECT CODE FROM CARD, CONSTANT c WHERE c.NAME = 'PartCodePrefix' "
-           "AND (substr(CODE, 9) NOT IN ('', '-CS', '-SS') OR CODE NOT GLOB VALUE || '??????*' "
-           "OR CODE LIKE '%PRI%' OR CODE LIKE '%DTI%')";
-    QTest::newRow("kinds of port cards")
-        << "SELECT CARD_MNE, CARD_TYPE FROM UNUSED_PORT_CARDS "
-           "WHERE CARD_TYPE NOT IN ('DIGITAL', 'ANALOG', 'CT2', 'DECT', 'MGATE', 'VQTTRUNK')";
-    QTest::newRow("port cards are peripheral cards")
-        << "SELECT CARD_MNE FROM UNUSED_PORT_CARDS EXCEPT SELECT CARD_ID FROM IPE_CARDS";
-    QTest::newRow("cards offered in the layout window are described")
-        << "SELECT ITEM FROM ITEM WHERE LIST = 'Eng_Code' EXCEPT SELECT CODE FROM CARD";
-
-    QTest::newRow("constants name described cards")
-        << "SELECT OWNER, ITEM FROM ITEM WHERE LIST = 'VALUE' "
-           "AND (OWNER LIKE '%Card%Code%' OR OWNER LIKE '%board%Code%' OR OWNER LIKE '%CpuEngCode') "
-           "AND NOT EXISTS (SELECT * FROM CARD WHERE CODE LIKE trim(ITEM) || '%')";
-    QTest::newRow("constants that are trunk cards, and one that is none")
-        << "SELECT NAME FROM CONSTANT LEFT JOIN UNUSED_PORT_CARDS ON CARD_MNE = substr(VALUE, 1, 6) "
-           "WHERE NAME IN ('GatewayCardCode', 'IsdnTrunkCardCode') AND CARD_TYPE IS NOT 'VQTTRUNK' "
-           "OR NAME = 'VoxanPlatformCardCode' AND CARD_TYPE IS NOT NULL";
-    QTest::newRow("the constant expander is a module")
-        << "SELECT VALUE FROM CONSTANT WHERE NAME = 'MGExpanderEngCode' EXCEPT SELECT MG_EXPDER FROM PABX_STRUCTURE";
+    const QString old = m_folder->filePath(u"out/ZVFiles/ZVMain80.mdb"_s);
+    QDir().mkpath(QFileInfo(old).path());
+    writeWholeFile(old, "old");
+    const QString said = make();
+    QCOMPARE(m_exitCode, 1);
+    QCOMPARE(readWholeFile(old), "old"_ba);
+    for (const QString &message : messages)
+        QVERIFY2(said.contains(message), qPrintable(message + u"\nis not in\n"_s + said));
 }
 
-void TestReferenceData::rules()
+void TestReferenceData::refusesAll(const QList<Change> &changes)
 {
-    QFETCH(QString, faults);
-    QStringList lines;
-    for (const Row &row : m_main.query(faults)) {
+    change(changes);
+    QStringList messages;
+    for (const Change &change : changes)
+        messages += change.message;
+    refuses(messages);
+}
+
+/// The capacity of a port card in the database that was made.
+QString TestReferenceData::port(const QString &card) const
+{
+    setFolders(m_folder->filePath(u"out"_s), m_folder->filePath(u"home"_s));
+    Database main(installedFile(u"ZVFiles/ZVMain80.mdb"_s), secret(u"DatabasePassword"_s));
+    const auto rows = main.query(u"SELECT PORT_CAPACITY FROM UNUSED_PORT_CARDS WHERE CARD_MNE = ?"_s, {card});
+    return rows.isEmpty() ? u"none"_s : rows[0].value(0).toString();
+}
+
+/// Contents decide, not dates.
+void TestReferenceData::ownFilesTakeTheirPlace()
+{
+    const QString table = u"ZVMain80/UNUSED_PORT_CARDS.tsv"_s;
+    QCOMPARE(make(), u"All tables, the script and the keys are examples.\n"_s);
+    QCOMPARE(make(), u""_s);
+    QCOMPARE(port(u"QBDL01"_s), u"16"_s);
+
+    change({{table, u"QBDL01\t16"_s, u"QBDL01\t24"_s, {}}});
+    write(u"Config/keys.ini"_s, example(u"Config/keys.ini"_s).replace("plivandrek", "another"));
+    write(u"Config/ZV_SCRIPT80.TXT"_s, "Dial\n{end}");
+    write(u".git/HEAD"_s, "the owner's own history");
+    QFile file(m_folder->filePath(u"own/"_s + table));
+    QVERIFY(file.open(QIODevice::ReadWrite)
+        && file.setFileTime(QDateTime::fromSecsSinceEpoch(0), QFile::FileModificationTime));
+    const QString said = make();
+    QVERIFY2(
+        said.startsWith(u"Your own: ZV_SCRIPT80.TXT, keys.ini, UNUSED_PORT_CARDS. Still examples: "), qPrintable(said));
+    QVERIFY2(said.contains(u", IPE_CARDS, ") && said.endsWith(u", constants.\n"), qPrintable(said));
+    QCOMPARE(port(u"QBDL01"_s), u"24"_s);
+    QCOMPARE(readWholeFile(installedFile(u"Config/ZV_SCRIPT80.TXT"_s)), "Dial\r\n{end}\r\n"_ba);
+
+    QVERIFY(QDir(m_folder->filePath(u"own"_s)).removeRecursively());
+    QCOMPARE(make(), u"All tables, the script and the keys are examples.\n"_s);
+    QCOMPARE(port(u"QBDL01"_s), u"16"_s);
+    QCOMPARE(readWholeFile(installedFile(u"Config/ZV_SCRIPT80.TXT"_s)), example(u"Config/ZV_SCRIPT80.TXT"_s));
+}
+
+void TestReferenceData::formsOfSpreadsheets_data()
+{
+    const QByteArray cards = example(u"ZVMain80/UNUSED_PORT_CARDS.tsv"_s).replace("QBDL01\t16", "QBDL01\t24");
+    const QByteArray rules = example(u"ZVScripts80/ISM_OUTPUT.tsv"_s);
+    QByteArray quoted;
+    for (const QByteArray &line : rules.chopped(1).split('\n')) {
+        QByteArrayList cells = line.split('\t');
+        for (QByteArray &cell : cells)
+            if (cell.contains('"') || cell.contains(','))
+                cell = '"' + cell.replace("\"", "\"\"") + '"';
+        quoted += cells.join('\t') + "\r\n";
+    }
+    const QString text = QString::fromUtf8(cards).replace(u'\n', u"\r\n"_s);
+
+    QTest::addColumn<QByteArray>("cards");
+    QTest::addColumn<QByteArray>("rules");
+    QTest::newRow("CR LF, mark, empty cells and rows, quotation marks") << "\xEF\xBB\xBF"
+            + QByteArray(cards).replace("\n", "\t\t\r\n") + "\t\t\t\r\n" << quoted;
+    QTest::newRow("\"Unicode text\"") << QByteArray("\xFF\xFE")
+            + QByteArray(reinterpret_cast<const char *>(text.utf16()), text.size() * 2)
+                                      << rules;
+}
+
+void TestReferenceData::formsOfSpreadsheets()
+{
+    QFETCH(QByteArray, cards);
+    QFETCH(QByteArray, rules);
+    write(u"ZVMain80/UNUSED_PORT_CARDS.tsv"_s, cards);
+    write(u"ZVScripts80/ISM_OUTPUT.tsv"_s, rules);
+    const QString said = make();
+    QVERIFY2(m_exitCode == 0, qPrintable(said));
+    QCOMPARE(port(u"QBDL01"_s), u"24"_s);
+
+    Database made(installedFile(u"ZVFiles/ZVScripts80.mdb"_s), secret(u"DatabasePassword"_s));
+    QString text;
+    for (const Row &row : made.query(u"SELECT * FROM ISM_OUTPUT"_s)) {
         QStringList cells;
         for (const QVariant &value : row.values())
-            cells.append(value.toString());
-        lines.append(cells.join(u' '));
+            cells.append(value.isValid() ? value.toString() : u"\\N"_s);
+        text += cells.join(u'\t') + u'\n';
     }
-    QVERIFY2(lines.isEmpty(), qPrintable(lines.mid(0, 10).join(u'\n')));
+    const QString written = QString::fromUtf8(example(u"ZVScripts80/ISM_OUTPUT.tsv"_s));
+    QCOMPARE(text, written.mid(written.indexOf(u'\n') + 1));
 }
 
-void TestReferenceData::networkGroupsHavePlaces_data()
+void TestReferenceData::unknownFiles()
 {
-    QTest::addColumn<int>("groups");
-    QTest::addColumn<bool>("coreModules");
-    for (int groups = 1; groups <= 8; ++groups) {
-        QTest::addRow("%d groups, core modules", groups) << groups << true;
-        QTest::addRow("%d groups", groups) << groups << false;
-    }
+    write(u"ZVMain80/Unused_Port_Cards.tsv"_s, "");
+    write(u"ZVMain80/schema.sql"_s, "");
+    refuses({u"own/ZVMain80/Unused_Port_Cards.tsv: there is no example of this name in data; "
+             "is ZVMain80/UNUSED_PORT_CARDS.tsv meant?"_s,
+        u"own/ZVMain80/schema.sql: there is no example"_s});
 }
 
-/// Modules stand four to a column. In the smallest system with so many groups, each module must have a place of its
-/// own: the core modules, or those of group 0 in their stead, the others two to a group, and one between the groups.
-void TestReferenceData::networkGroupsHavePlaces()
+void TestReferenceData::unreadableCells()
 {
-    QFETCH(int, groups);
-    QFETCH(bool, coreModules);
-    const int firstGroup = coreModules ? 0 : 1;
-    const int modules = 2 + 2 * (groups - firstGroup) + 1;
-    const int columns = (modules + 3) / 4;
+    write(u"ZVMain80/FEAT_DESCRIPTION.tsv"_s, "FEAT_NUM\tMNE\tDESCRIPTION\n18\tPK018\tcaf\xE9\n");
+    refuses({u"own/ZVMain80/FEAT_DESCRIPTION.tsv:2: this is not UTF-8"_s});
+    QFile::remove(m_folder->filePath(u"own/ZVMain80/FEAT_DESCRIPTION.tsv"_s));
 
-    using Place = std::pair<int, int>;
-    QList<Place> places = {{0, 0}, modules > 4 ? Place(1, 0) : Place(0, 1), {0, 3}};
-    for (int group = firstGroup; group < groups; ++group) {
-        const auto rows = m_main.query(
-            u"SELECT Row, Col, Tier FROM NET_GRP_POS WHERE GroupNo = ? AND HasCORE = ?"_s, {group, coreModules});
-        QCOMPARE(rows.size(), 1);
-        QCOMPARE(rows[0].value(u"Row"_s).toInt(), 0);
-        const Place place(rows[0].value(u"Col"_s).toInt(), rows[0].value(u"Tier"_s).toInt());
-        places << place << Place(place.first, place.second + 1);
-    }
-    for (const auto &[column, tier] : places)
-        QVERIFY2(column < columns && tier < 4, qPrintable(u"column %1, tier %2"_s.arg(column).arg(tier)));
-    QCOMPARE(QSet<Place>(places.begin(), places.end()).size(), places.size());
+    const QList<Change> changes{
+        {u"ZVMain80/UNUSED_PORT_CARDS.tsv"_s, u"QBDL01\t16"_s, u"QBDL01\t16,0"_s,
+            u"CARDS.tsv:2: PORT_CAPACITY is \"16,0\": this is no whole number"_s},
+        {u"ZVMain80/UNUSED_PORT_CARDS.tsv"_s, u"QBDL16\t16"_s, u"QBDL16\t"_s,
+            u"CARDS.tsv:3: PORT_CAPACITY is \"\": this is no whole number"_s},
+        {u"ZVMain80/IPE_CARDS.tsv"_s, u"QBAL01\t"_s, u"qbdl01\t"_s,
+            u"IPE_CARDS.tsv:5: there is another row with CARD_ID \"qbdl01\""_s},
+        {u"ZVMain80/GENERIC.tsv"_s, u"\tCPU"_s, u"\tProcessor"_s,
+            u"GENERIC.tsv:1: the columns must be VERSION, CPU, PART_NUM, MAXLOOPS"_s},
+        {u"ZVMain80/CTRY_SITE.tsv"_s, u"\tCALA"_s, u""_s, u"CTRY_SITE.tsv:2: 4 cells instead of 5"_s},
+    };
+    refusesAll(changes);
 }
 
-/// The program takes no lone line feed as the end of a line.
-void TestReferenceData::configFilesEndLinesWithCrLf()
+void TestReferenceData::wrongCells()
 {
-    QDirIterator files(installedFile(u"Config"_s), QDir::Files, QDirIterator::Subdirectories);
-    while (files.hasNext()) {
-        QFile file(files.next());
-        QVERIFY(file.open(QIODevice::ReadOnly));
-        const QByteArray content = file.readAll();
-        if (!file.fileName().endsWith(u".tsv"))
-            QVERIFY2(
-                content.count('\n') == content.count("\r\n") && content.endsWith("\r\n"), qPrintable(files.filePath()));
-    }
+    const QString rules = u"ZVScripts80/ISM_OUTPUT.tsv"_s;
+    const QString routes = u"ZVScripts80/UPG_ROUTES.tsv"_s;
+    const QList<Change> changes{
+        {u"ZVMain80/FEATURES_SETS.tsv"_s, u"\n24.00\tVEL2\tNA\t0\t"_s, u"\n24\tVEL2\tNA\t0\t"_s,
+            u"RELEASE is \"24\": a release has the form 30.00"_s},
+        {u"ZVMain80/FEATURES_SETS.tsv"_s, u"\t5\tPK005"_s, u"\t5\tPK 05"_s, u"a package listing would be misread"_s},
+        {u"ZVMain80/FEATURES_SETS.tsv"_s, u"\tYES"_s, u"\tJA"_s, u"LEVEL is \"JA\""_s},
+        {u"ZVMain80/CTRY_SITE.tsv"_s, u"25\t30"_s, u"25\t3"_s, u"CTRY_SITE.tsv:2: FBP_TYPE_ISSUE is \"3\""_s},
+        {u"ZVMain80/NET_GRP_POS.tsv"_s, u"1\t1\t0\t1\t1"_s, u"1\t1\t0\t1\t0"_s, u"with 2 groups and HasCORE 1"_s},
+        {u"constants.tsv"_s, u"QBVQ01AA"_s, u"QBAL01AA"_s,
+            u"constants.tsv:13: value is \"QBAL01AA\": UNUSED_PORT_CARDS"_s},
+        {u"ZVScripts80/ISM_DEFAULT.tsv"_s, u"\t20000\t"_s, u"\t20,000\t"_s, u"MAX_LIMIT is \"20,000\""_s},
+        {rules, u"@REGION = \"NA\""_s, u"@REGION = NA"_s,
+            u":20: Condition is \"@REGION = NA And @RLS < 24.22\": There is no name 'NA'"_s},
+        {rules, u"@CALC"_s, u"CALC"_s, u"There is no name 'CALC'"_s},
+        {rules, u"getPrefered(@HELD"_s, u"getPreferred(@HELD"_s, u"'getPreferred'"_s},
+        {rules, u"@PRINTED And"_s, u"@PRINTD And"_s, u"there is no word @PRINTD"_s},
+        {rules, u"(@REGION = \"CALA\""_s, u"((@REGION = \"CALA\""_s, u"Syntax error: ) expected"_s},
+        {rules, u"PCA\t20\t@PRINTED"_s, u"BRAND\t20\t@PRINTED"_s,
+            u"ISM is \"PCA\": the licence is ordered and never shown"_s},
+        {rules, u"SURVIVABILITY\t10\tTrue"_s, u"SURVIVABILITY\t10\t@PRINTED"_s, u"the last rule of a licence"_s},
+        {routes, u"\t30.00\t"_s, u"\t31.00\t"_s,
+            u"UPG_ROUTES.tsv:2: Target1 is \"31.00\": FEAT_LEVEL has no such release"_s},
+        {routes, u"fromPrj.ASTDefaulted"_s, u"fromPrj.ASTDefault"_s, u"'ASTDefault'"_s},
+        {routes, u"from release @RLS"_s, u"from \"release\" @RLS"_s,
+            u"Question is \"Upgrade the system from \"release\""_s},
+        {u"ZVScripts80/ALIAS_UPGRADE_ROUTES.tsv"_s, u"\" & fromPrj.sSiteLocation & \""_s,
+            u" & fromPrj.sSiteLocation & "_s, u"NEW_WORD is \" & fromPrj.sSiteLocation & \""_s},
+        {routes, u"subcondition A"_s, u"subcondition X"_s, u"there is no row with this second question"_s},
+    };
+    refusesAll(changes);
+}
+
+void TestReferenceData::missingRows()
+{
+    change({{u"ZVMain80/CTRY_SITE.tsv"_s, u"\nUS\t"_s, u"\nUSA\t"_s, {}},
+        {u"ZVScripts80/ISM_DEFAULT.tsv"_s, u"\tTMDI \t"_s, u"\tTMDI\t"_s, {}}});
+    refuses({u"own/ZVMain80/CTRY_SITE.tsv: there is no row for \"US\""_s,
+        u"data/ZVMain80/PKG_OPTION_EXCEPTION.tsv: there is no row for \"24.00\", \"LARGE\", \"USA\""_s,
+        u"own/ZVScripts80/ISM_DEFAULT.tsv: there is no row for \"24.00\", \"LARGE\", \"TMDI \""_s});
+}
+
+void TestReferenceData::missingKeys()
+{
+    write(u"Config/keys.ini"_s, "[keys]\ndatabasepassword=another\n");
+    refuses({u"own/Config/keys.ini: orderfilekey is missing"_s});
+}
+
+/// Another maker's codes may begin with other letters, in all tables.
+void TestReferenceData::wrongConstants()
+{
+    change({{u"constants.tsv"_s, u"\tQBMG01AA\t"_s, u"\tQBMG01\t"_s, {}}});
+    refuses({u"own/constants.tsv:7: value is \"QBMG01\": GatewayCardCode needs the form 8;"_s});
+
+    for (const QString &name : {u"constants.tsv"_s, u"ZVQBEngCode/IPE_CARD_DESCRIPTION.tsv"_s,
+             u"ZVMain80/UNUSED_PORT_CARDS.tsv"_s, u"ZVMain80/IPE_CARDS.tsv"_s, u"ZVMain80/CROSSREF_MNE_ENGCODE.tsv"_s,
+             u"ZVMain80/PABX_STRUCTURE.tsv"_s, u"ZVMain80/MSDL_SLOTS.tsv"_s})
+        write(name, example(name).replace("QB", "XY"));
+    const QString accepted = make();
+    QVERIFY2(m_exitCode == 0, qPrintable(accepted));
 }
 
 QTEST_GUILESS_MAIN(TestReferenceData)

@@ -70,8 +70,6 @@ class TestLicenceRules : public QObject {
 private Q_SLOTS:
     void initTestCase();
     void cleanupTestCase();
-    void tables_data();
-    void tables();
     void sites_data();
     void sites();
     void noLimitIsNoQuantity_data() { sites_data(); }
@@ -141,42 +139,6 @@ void TestLicenceRules::makeScripts()
     m_reports.addObject(u"fromPrjData"_s, &m_output.SharedData);
     m_reports.addObject(u"fromPrjTs"_s, &m_order);
     m_values.addObject(u"fromPrjData"_s, &m_output.SharedData);
-}
-
-void TestLicenceRules::tables_data()
-{
-    QTest::addColumn<QString>("sql");
-    QTest::newRow("last rule of a licence does not always hold")
-        << u"SELECT ISM || ': ' || Condition FROM (SELECT ISM, Condition, MIN(Priority) FROM ISM_OUTPUT GROUP BY ISM) "
-           "WHERE Condition <> 'True'"_s;
-    QTest::newRow("rule that ignores an accepted limit")
-        << u"SELECT ISM || ': ' || Condition FROM ISM_OUTPUT WHERE ZVIOutput_ref NOT LIKE 'fromPrjData.overwrite(%, "
-           u"@ACCEPTED)' "
-           "OR SummaryOutput_ref1 NOT LIKE 'fromPrjData.overwrite(%, @ACCEPTED)'"_s;
-    QTest::newRow("rule that forgets later allocations")
-        << u"SELECT ISM || ': ' || Condition FROM ISM_OUTPUT WHERE SummaryOutput_ref1 NOT LIKE '%alloc!_%' ESCAPE '!' "
-           u"AND ISM IN "
-           "(SELECT ISM FROM ISM_OUTPUT WHERE SummaryOutput_ref1 LIKE '%alloc!_%' ESCAPE '!')"_s;
-    QTest::newRow("rule without the quantity before allocation")
-        << u"SELECT ISM || ': ' || Condition FROM ISM_OUTPUT WHERE ISM IN ('ACD AGENTS', 'AST') AND PlainCalculation IS NULL"_s;
-    QTest::newRow("alias word that is part of another")
-        << u"SELECT a.[COLUMN] || ' ' || a.OLD_WORD FROM ALIAS_OUTPUT_ISM a JOIN ALIAS_OUTPUT_ISM b ON a.[COLUMN] = "
-           u"b.[COLUMN] "
-           "WHERE a.OLD_WORD <> b.OLD_WORD AND instr(b.OLD_WORD, a.OLD_WORD) > 0"_s;
-    QTest::newRow("licence without a limit for a release and type")
-        << u"SELECT TARGET_RELEASE || ' ' || TARGET_SYSTEM_TYPE || ' ' || ISM_NAME FROM (SELECT DISTINCT "
-           u"TARGET_RELEASE FROM ISM_DEFAULT), "
-           "(SELECT DISTINCT TARGET_SYSTEM_TYPE FROM ISM_DEFAULT), (SELECT DISTINCT ISM_NAME FROM ISM_DEFAULT) "
-           "EXCEPT SELECT TARGET_RELEASE || ' ' || TARGET_SYSTEM_TYPE || ' ' || ISM_NAME FROM ISM_DEFAULT"_s;
-    QTest::newRow("limit that no release gives as a number")
-        << u"SELECT TARGET_SYSTEM_TYPE || ' ' || ISM_NAME FROM ISM_DEFAULT GROUP BY TARGET_SYSTEM_TYPE, ISM_NAME "
-           "HAVING MAX(CAST(MAX_LIMIT AS INTEGER)) NOT BETWEEN 1 AND 32767"_s;
-}
-
-void TestLicenceRules::tables()
-{
-    QFETCH(QString, sql);
-    QCOMPARE(m_rules.column(sql).join(u'\n'), u""_s);
 }
 
 void TestLicenceRules::sites_data()

@@ -36,8 +36,6 @@ class TestRouteRules : public QObject {
 private Q_SLOTS:
     void initTestCase();
     void cleanupTestCase();
-    void tables_data();
-    void tables();
     void answers();
     void everyRouteIsTaken();
 
@@ -83,32 +81,6 @@ void TestRouteRules::makeLog(const QString &name, const QByteArray &quantity)
     for (const QByteArray licence :
         {"ACD AGENTS", "ANALOGUE TELEPHONES", "CLASS TELEPHONES", "DIGITAL TELEPHONES", "WIRELESS TELEPHONES", "AST"})
         log.write(licence + "   " + quantity + "   LEFT 0\r\n");
-}
-
-void TestRouteRules::tables_data()
-{
-    QTest::addColumn<QString>("sql");
-    QTest::newRow("second question before a route")
-        << u"SELECT Priority || ' ' || Condition FROM UPG_ROUTES WHERE Condition LIKE 'subcondition%' "
-           "AND Priority >= (SELECT MIN(Priority) FROM UPG_ROUTES WHERE Condition NOT LIKE 'subcondition%')"_s;
-    QTest::newRow("second question that no route asks")
-        << u"SELECT Priority || ' ' || Condition FROM UPG_ROUTES WHERE Condition LIKE 'subcondition%' "
-           "AND Condition NOT IN (SELECT Target2 FROM UPG_ROUTES WHERE Target2 IS NOT NULL)"_s;
-    QTest::newRow("question without two answers, or two answers without question")
-        << u"SELECT Priority || ' ' || Condition FROM UPG_ROUTES "
-           "WHERE (Question IS NULL) <> (Target1 IS NULL OR Target2 IS NULL)"_s;
-    QTest::newRow("alias word in the key of a second question")
-        << u"SELECT Priority || ' ' || Condition FROM UPG_ROUTES JOIN ALIAS_UPGRADE_ROUTES ON [COLUMN] = 'Condition' "
-           "WHERE Condition LIKE 'subcondition%' AND instr(Condition, OLD_WORD) > 0"_s;
-    QTest::newRow("alias word that is part of another")
-        << u"SELECT a.[COLUMN] || ' ' || a.OLD_WORD FROM ALIAS_UPGRADE_ROUTES a JOIN ALIAS_UPGRADE_ROUTES b "
-           "ON a.[COLUMN] = b.[COLUMN] WHERE a.OLD_WORD <> b.OLD_WORD AND instr(b.OLD_WORD, a.OLD_WORD) > 0"_s;
-}
-
-void TestRouteRules::tables()
-{
-    QFETCH(QString, sql);
-    QCOMPARE(m_rules.column(sql).join(u'\n'), u""_s);
 }
 
 /// Systems of each release, with and without feature packages, with licences counted and never counted.

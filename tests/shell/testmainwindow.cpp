@@ -1,4 +1,5 @@
 #include "app/common/referencedata.h"
+#include "app/refdata/releases.h"
 #include "app/shell/datafolder.h"
 #include "app/shell/frmmain.h"
 #include "app/shell/startup.h"
@@ -306,32 +307,28 @@ void TestMainWindow::damagedReleaseDatabase()
 void TestMainWindow::emptyVersionTable()
 {
     MainWindow user;
-    user.storeDefaults();
-    referenceDatabase(prepareDataFolder().glbMainDbPath).execute(u"DELETE FROM VERSIONLD22"_s);
+    const DataPaths paths = prepareDataFolder();
+    referenceDatabase(paths.glbMainDbPath).execute(u"DELETE FROM VERSIONLD22"_s);
     user.answers.expect(u"VERSION table is empty"_s);
-    QVERIFY(startUp(user.program, user.window, {}));
+    QVERIFY(LoadVersionTable(paths).isEmpty());
     QCOMPARE(user.failures(), QStringList());
 }
 
-/// An update of the program brings new reference data, but keeps the releases that the user has added.
+/// The reference data is that beside the program, whatever another copy of it has left. The releases are kept: the user
+/// may have added some.
 void TestMainWindow::updatedReferenceData()
 {
     const MainWindow user;
     const DataPaths paths = prepareDataFolder();
-    const auto installed = [](const QString &own) { return installedFile(u"ZVFiles/"_s + QFileInfo(own).fileName()); };
     for (const QString &own :
-        {paths.glbMainDbPath, paths.glbReleaseDbPath, paths.glbEngCodeDbPath, paths.glbScriptsDbPath}) {
-        const QDateTime time = QFileInfo(installed(own)).lastModified();
-        QCOMPARE(QFileInfo(own).lastModified(), time);
-        writeWholeFile(own, "of the last version");
-        QFile file(own);
-        QVERIFY(file.open(QIODevice::ReadWrite) && file.setFileTime(time.addSecs(-1), QFile::FileModificationTime));
-    }
+        {paths.glbMainDbPath, paths.glbReleaseDbPath, paths.glbEngCodeDbPath, paths.glbScriptsDbPath})
+        writeWholeFile(own, "newer, of another copy");
 
     prepareDataFolder();
-    QCOMPARE(readWholeFile(paths.glbReleaseDbPath), "of the last version"_ba);
+    QCOMPARE(readWholeFile(paths.glbReleaseDbPath), "newer, of another copy"_ba);
     for (const QString &own : {paths.glbMainDbPath, paths.glbEngCodeDbPath, paths.glbScriptsDbPath})
-        QVERIFY2(readWholeFile(own) == readWholeFile(installed(own)), qPrintable(own));
+        QVERIFY2(readWholeFile(own) == readWholeFile(installedFile(u"ZVFiles/"_s + QFileInfo(own).fileName())),
+            qPrintable(own));
 }
 
 QTEST_MAIN(TestMainWindow)

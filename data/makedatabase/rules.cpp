@@ -1,0 +1,388 @@
+#include "data/makedatabase/rules.h"
+
+#include "app/common/state/licences.h"
+#include "platform/database/database.h"
+
+#include <algorithm>
+#include <QSet>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// What the rules need beside the tables themselves.
+constexpr char16_t Helpers[] = uR"(
+    CREATE TEMP TABLE LICENCE (NAME TEXT COLLATE NOCASE);
+    CREATE TEMP TABLE CONSTANT (NAME TEXT, VALUE TEXT);
+    CREATE TEMP TABLE ITEM (PLACE INTEGER, LIST TEXT, ITEM TEXT);
+    CREATE TEMP VIEW TARGET AS SELECT '25.40' AS RELEASE
+        UNION SELECT Target1 FROM UPG_ROUTES WHERE Target1 GLOB '[0-9]*'
+        UNION SELECT Target2 FROM UPG_ROUTES WHERE Target2 GLOB '[0-9]*';
+    CREATE TEMP VIEW REGION AS SELECT REGION FROM CTRY_SITE UNION VALUES ('DSN-NA'), ('DSN-INTER');
+    CREATE TEMP VIEW SITE AS SELECT SITE FROM CTRY_SITE UNION VALUES ('DSN-NA'), ('DSN-INTER');
+    CREATE TEMP VIEW SIZE AS VALUES ('VEL2'), ('LARGE');
+    CREATE TEMP VIEW LIMITS AS VALUES ('LARGE'), ('VELA2C'), ('BG3500B'), ('BG3500TS');
+    CREATE TEMP VIEW SYSTEM_TYPE AS
+        SELECT rowid AS PLACE, VERSION, MODEL, DISPLAY_SW0 AS NAME FROM SYSTEM_DEF
+        UNION SELECT rowid, VERSION, MODEL, DISPLAY_SW3 FROM SYSTEM_DEF
+        UNION SELECT rowid, VERSION, MODEL, DISPLAY_SW4 FROM SYSTEM_DEF;
+    CREATE TEMP VIEW FIXED_NAME (PKG_NO, MNE) AS VALUES (0, 'BASIC'), (1, 'OPTF'), (68, 'ATVN'), (69, 'ACDR'),
+        (106, 'SLP'), (122, 'COMDT'), (131, 'SUPP'), (332, 'CNUMB'), (333, 'CNAME'), (364, 'NMCE'), (370, 'MSMN'),
+        (404, 'GRPRIM'), (405, 'GRSEC');
+    CREATE TEMP VIEW LEVEL (PLACE, CELL) AS SELECT rowid, LEVEL1 FROM FEATURES_SETS
+        UNION ALL SELECT rowid, LEVEL2 FROM FEATURES_SETS UNION ALL SELECT rowid, LEVEL3 FROM FEATURES_SETS
+        UNION ALL SELECT rowid, LEVEL4 FROM FEATURES_SETS UNION ALL SELECT rowid, LEVEL5 FROM FEATURES_SETS
+        UNION ALL SELECT rowid, LEVEL6 FROM FEATURES_SETS UNION ALL SELECT rowid, LEVEL7 FROM FEATURES_SETS;
+)";
+
+/// Rows that a table lacks: the query gives their cells.
+struct MissingRows {
+    QString table;
+    QString query;
+};
+
+const MissingRows missingRows[] = {
+    {u"FEATURES_SETS"_s,
+        u"SELECT * FROM TARGET, SIZE, REGION EXCEPT SELECT RELEASE, TYPE, COUNTRY FROM FEATURES_SETS"_s},
+    {u"PKG_OPTION_EXCEPTION"_s,
+        u"SELECT * FROM TARGET, SIZE, SITE EXCEPT SELECT RELEASE, TYPE, SITE FROM PKG_OPTION_EXCEPTION"_s},
+    {u"FEAT_LEVEL"_s, u"SELECT RELEASE FROM TARGET EXCEPT SELECT RELEASE FROM FEAT_LEVEL"_s},
+    {u"SYSTEM_FEATURES"_s,
+        u"SELECT VERSION, TARGET.RELEASE FROM GENERIC, TARGET EXCEPT SELECT VERSION, RELEASE FROM SYSTEM_FEATURES"_s},
+    {u"ISM_DEFAULT"_s,
+        u"SELECT * FROM TARGET, LIMITS, LICENCE "
+        "EXCEPT SELECT TARGET_RELEASE, TARGET_SYSTEM_TYPE, ISM_NAME FROM ISM_DEFAULT"_s},
+    {u"ISM_OUTPUT"_s, u"SELECT NAME FROM LICENCE WHERE NAME <> 'TNS' EXCEPT SELECT ISM FROM ISM_OUTPUT"_s},
+    {u"FEAT_DESCRIPTION"_s,
+        u"SELECT ITEM + 0 FROM ITEM WHERE LIST = 'OPTION_PKG' EXCEPT SELECT FEAT_NUM FROM FEAT_DESCRIPTION"_s},
+    {u"CTRY_SITE"_s, // these the program knows by name
+        u"VALUES ('US'), ('Canada'), ('U.K. - JW'), ('Australia/NewZealand') EXCEPT SELECT SITE FROM CTRY_SITE"_s},
+    {u"PABX_STRUCTURE"_s,
+        u"SELECT VERSION + 0, NAME FROM SYSTEM_TYPE WHERE NAME <> 'N/A' "
+        "EXCEPT SELECT VERSION + 0, SYSTEM FROM PABX_STRUCTURE"_s},
+    {u"MSDL_SLOTS"_s,
+        u"SELECT CORENET FROM PABX_STRUCTURE WHERE CORENET <> 'X' UNION SELECT NETWORK FROM PABX_STRUCTURE "
+        "WHERE NETWORK <> 'X' EXCEPT SELECT ModuleID FROM MSDL_SLOTS"_s},
+};
+
+/// Cells that break a rule: a condition on the rows of their table, or a query for the place of the row and the value.
+struct WrongCells {
+    QString table;
+    QString column;
+    QString faulty;
+    QString fault;
+};
+
+const QString NoRelease = u"%1 <> '' AND %1 NOT GLOB '[0-9][0-9].[0-9][0-9]'"_s;
+const QString NoReleaseFault = u"a release has the form 30.00"_s;
+const QString UnknownRelease = u"%1 GLOB '[0-9][0-9].[0-9][0-9]' AND %1 NOT IN (SELECT RELEASE FROM FEAT_LEVEL)"_s;
+const QString UnknownReleaseFault = u"FEAT_LEVEL has no such release"_s;
+const QString HoldsOther = u"EXISTS (SELECT * FROM %1 other WHERE other.[COLUMN] = %1.[COLUMN] "
+                           "AND other.OLD_WORD <> %1.OLD_WORD AND instr(%1.OLD_WORD, other.OLD_WORD) > 0)"_s;
+const QString HoldsOtherFault = u"this word holds another one"_s;
+
+const WrongCells wrongCells[] = {
+    // Releases
+    {u"FEATURES_SETS"_s, u"RELEASE"_s, NoRelease.arg(u"RELEASE"_s), NoReleaseFault},
+    {u"PKG_OPTION_EXCEPTION"_s, u"RELEASE"_s, NoRelease.arg(u"RELEASE"_s), NoReleaseFault},
+    {u"FEAT_LEVEL"_s, u"RELEASE"_s, NoRelease.arg(u"RELEASE"_s), NoReleaseFault},
+    {u"SYSTEM_FEATURES"_s, u"RELEASE"_s, NoRelease.arg(u"RELEASE"_s), NoReleaseFault},
+    {u"ISM_DEFAULT"_s, u"TARGET_RELEASE"_s, NoRelease.arg(u"TARGET_RELEASE"_s), NoReleaseFault},
+    {u"UPG_ROUTES"_s, u"Target1"_s, NoRelease.arg(u"Target1"_s) + u" AND Target1 <> 'LD22'"_s, NoReleaseFault},
+    {u"UPG_ROUTES"_s, u"Target2"_s,
+        NoRelease.arg(u"Target2"_s) + u" AND Target2 <> 'LD22' AND Target2 NOT LIKE 'subcondition%'"_s, NoReleaseFault},
+    {u"UPG_ROUTES"_s, u"Target1"_s, UnknownRelease.arg(u"Target1"_s), UnknownReleaseFault},
+    {u"UPG_ROUTES"_s, u"Target2"_s, UnknownRelease.arg(u"Target2"_s), UnknownReleaseFault},
+
+    // Packages
+    {u"FEATURES_SETS"_s, u"PKG_NO"_s,
+        u"PKG_NO <> 0 AND NOT EXISTS (SELECT * FROM FEATURES_SETS last WHERE last.RELEASE = FEATURES_SETS.RELEASE "
+        "AND last.TYPE = FEATURES_SETS.TYPE AND last.COUNTRY = FEATURES_SETS.COUNTRY "
+        "AND last.PKG_NO = FEATURES_SETS.PKG_NO - 1)"_s,
+        u"package numbers run from 0 without a gap"_s},
+    {u"FEATURES_SETS"_s, u"PKG_NO"_s, u"RELEASE IN ('24.00', '25.00') AND PKG_NO >= 400"_s,
+        u"the package grid of this release ends at 399"_s},
+    {u"FEATURES_SETS"_s, u"MNE"_s,
+        u"EXISTS (SELECT * FROM FEATURES_SETS other WHERE other.MNE = FEATURES_SETS.MNE "
+        "AND other.RELEASE = FEATURES_SETS.RELEASE AND other.COUNTRY = FEATURES_SETS.COUNTRY "
+        "AND other.TYPE = FEATURES_SETS.TYPE AND other.rowid < FEATURES_SETS.rowid)"_s,
+        u"another package has this name"_s},
+    {u"FEATURES_SETS"_s, u"MNE"_s, u"MNE <> (SELECT f.MNE FROM FIXED_NAME f WHERE f.PKG_NO = FEATURES_SETS.PKG_NO)"_s,
+        u"the program knows this package by another name"_s},
+    {u"FEATURES_SETS"_s, u"MNE"_s,
+        u"EXISTS (SELECT * FROM FIXED_NAME f WHERE FEATURES_SETS.MNE LIKE '%_' || f.MNE) OR MNE LIKE '%REQ%' "
+        "OR MNE LIKE '%ZZZZZ%' OR MNE LIKE 'PAGE%' OR MNE LIKE '% %'"_s,
+        u"a package listing would be misread"_s},
+    {u"FEATURES_SETS"_s, u"STATUS"_s,
+        u"STATUS = 'RETIRED' AND 'YES' IN (LEVEL1, LEVEL2, LEVEL3, LEVEL4, LEVEL5, LEVEL6, LEVEL7)"_s,
+        u"the package is in a service level"_s},
+    {u"FEATURES_SETS"_s, u"LEVEL"_s, u"SELECT PLACE, CELL FROM LEVEL WHERE upper(CELL) NOT IN ('YES', 'NO', '')"_s,
+        u"a level says YES, NO or nothing"_s},
+    {u"PKG_OPTION_EXCEPTION"_s, u"OPTION_PKG"_s,
+        u"SELECT PLACE, ITEM FROM ITEM WHERE LIST = 'OPTION_PKG' "
+        "INTERSECT SELECT PLACE, ITEM FROM ITEM WHERE LIST = 'EXCEPTION_PKG'"_s,
+        u"this package is an exception, too"_s},
+    {u"FEAT_DESCRIPTION"_s, u"MNE"_s,
+        u"FEAT_NUM = 0 OR NOT EXISTS (SELECT * FROM FEATURES_SETS s "
+        "WHERE s.MNE = FEAT_DESCRIPTION.MNE AND s.PKG_NO = FEAT_NUM)"_s,
+        u"FEATURES_SETS gives this package another name"_s},
+    {u"MULTI_MNE_PKG"_s, u"PKG_NUMBER"_s, u"PKG_NUMBER NOT IN (SELECT PKG_NO FROM FEATURES_SETS)"_s,
+        u"there is no such package"_s},
+    {u"CTRY_SITE"_s, u"FBP_TYPE_ISSUE"_s, u"FBP_TYPE || FBP_TYPE_ISSUE NOT IN ('2400', '2500', '2530', '2600')"_s,
+        u"with FBP_TYPE it must be 2400, 2500, 2530 or 2600"_s},
+
+    // Switches
+    {u"GENERIC"_s, u"MAXLOOPS"_s,
+        u"MAXLOOPS = '' OR MAXLOOPS GLOB '*[^0-9]*' "
+        "AND (MAXLOOPS <> 'X' OR VERSION IN (SELECT VERSION FROM SYSTEM_DEF WHERE SYSTEM_SIZE = 1))"_s,
+        u"a number is needed, or X for a large system"_s},
+    {u"SYSTEM_DEF"_s, u"DISPLAY_SW..."_s,
+        u"SELECT t.PLACE, t.NAME FROM SYSTEM_TYPE t, CONSTANT c "
+        "WHERE c.NAME = 'LargestModelNumber' AND t.NAME <> 'N/A' AND (instr(t.NAME, VALUE) > 0) "
+        "<> (MODEL = 1 AND VERSION IN (SELECT GENERIC_4_Z1_8 FROM GENERIC_4_Z1_8))"_s,
+        u"LargestModelNumber of constants.tsv stands in the names of the generics of GENERIC_4_Z1_8, and nowhere else"_s},
+    {u"MSDL_SLOTS"_s, u"MSDLSlots"_s, u"MSDLSlots NOT LIKE '%;'"_s, u"each slot is followed by a semicolon"_s},
+
+    // Cards
+    {u"IPE_CARD_DESCRIPTION"_s, u"ENG_CODE"_s,
+        u"substr(ENG_CODE, 9) NOT IN ('', '-CS', '-SS') OR length(ENG_CODE) < 8 "
+        "OR substr(ENG_CODE, 1, 2) <> (SELECT VALUE FROM CONSTANT WHERE NAME = 'PartCodePrefix') "
+        "OR ENG_CODE LIKE '%PRI%' OR ENG_CODE LIKE '%DTI%'"_s,
+        u"a part code has 8 characters, begins with PartCodePrefix and holds neither PRI nor DTI"_s},
+    {u"UNUSED_PORT_CARDS"_s, u"CARD_TYPE"_s,
+        u"CARD_TYPE NOT IN ('DIGITAL', 'ANALOG', 'CT2', 'DECT', 'MGATE', 'VQTTRUNK')"_s, u"there is no such type"_s},
+    {u"UNUSED_PORT_CARDS"_s, u"CARD_MNE"_s, u"CARD_MNE NOT IN (SELECT CARD_ID FROM IPE_CARDS)"_s,
+        u"IPE_CARDS has no such card"_s},
+    {u"IPE_CARDS"_s, u"CARD_ID"_s, u"length(CARD_ID) <> 6"_s, u"cards stand here with six characters"_s},
+    {u"CROSSREF_MNE_ENGCODE"_s, u"Eng_Code"_s, u"Eng_Code NOT LIKE '%;'"_s, u"each code is followed by a semicolon"_s},
+    {u"CROSSREF_MNE_ENGCODE"_s, u"Eng_Code"_s,
+        u"SELECT PLACE, ITEM FROM ITEM WHERE LIST = 'Eng_Code' "
+        "AND ITEM NOT IN (SELECT ENG_CODE FROM IPE_CARD_DESCRIPTION)"_s,
+        u"IPE_CARD_DESCRIPTION has no such card"_s},
+
+    // Constants
+    {u"constants"_s, u"value"_s,
+        u"SELECT PLACE, ITEM FROM ITEM JOIN CONSTANT c ON c.rowid = PLACE WHERE LIST = 'VALUE' "
+        "AND (NAME LIKE '%Card%Code%' OR NAME LIKE '%board%Code%' OR NAME LIKE '%CpuEngCode') "
+        "AND NOT EXISTS (SELECT * FROM IPE_CARD_DESCRIPTION WHERE ENG_CODE LIKE trim(ITEM) || '%')"_s,
+        u"IPE_CARD_DESCRIPTION has no such card"_s},
+    {u"constants"_s, u"value"_s,
+        u"SELECT CONSTANT.rowid, VALUE FROM CONSTANT LEFT JOIN UNUSED_PORT_CARDS ON CARD_MNE = substr(VALUE, 1, 6) "
+        "WHERE NAME IN ('GatewayCardCode', 'IsdnTrunkCardCode') AND CARD_TYPE IS NOT 'VQTTRUNK'"_s,
+        u"UNUSED_PORT_CARDS must hold it as a trunk card (VQTTRUNK)"_s},
+    {u"constants"_s, u"value"_s,
+        u"SELECT CONSTANT.rowid, VALUE FROM CONSTANT JOIN UNUSED_PORT_CARDS ON CARD_MNE = substr(VALUE, 1, 6) "
+        "WHERE NAME = 'VoxanPlatformCardCode'"_s,
+        u"this card must not stand in UNUSED_PORT_CARDS"_s},
+    {u"constants"_s, u"value"_s,
+        u"SELECT CONSTANT.rowid, VALUE FROM CONSTANT WHERE NAME = 'MGExpanderEngCode' "
+        "AND VALUE NOT IN (SELECT MG_EXPDER FROM PABX_STRUCTURE)"_s,
+        u"no row of PABX_STRUCTURE has this expander"_s},
+    {u"constants"_s, u"value"_s,
+        u"SELECT c.rowid, VALUE FROM CONSTANT c LEFT JOIN SYSTEM_TYPE t ON instr(t.NAME, VALUE) > 0 "
+        "WHERE c.NAME IN ('Z1Model7Number', 'Z1Model3Number') GROUP BY 1 HAVING count(DISTINCT t.NAME) <> 1"_s,
+        u"it must stand in one type name of SYSTEM_DEF"_s},
+
+    // Licences
+    {u"ISM_OUTPUT"_s, u"ISM"_s, u"ISM NOT IN (SELECT NAME FROM LICENCE)"_s, u"there is no such licence"_s},
+    {u"ISM_OUTPUT"_s, u"Condition"_s,
+        u"trim(Condition) <> 'True' COLLATE NOCASE AND Priority = "
+        "(SELECT min(Priority) FROM ISM_OUTPUT last WHERE last.ISM = ISM_OUTPUT.ISM)"_s,
+        u"the last rule of a licence has the condition True"_s},
+    {u"ISM_OUTPUT"_s, u"ZVIOutput_ref"_s,
+        u"replace(coalesce(ZVIOutput_ref, ''), ' ', '') NOT LIKE 'fromPrjData.overwrite(%,@ACCEPTED)'"_s,
+        u"a limit that the user accepts would not be ordered: fromPrjData.overwrite(value, @ACCEPTED)"_s},
+    {u"ISM_OUTPUT"_s, u"SummaryOutput_ref1"_s,
+        u"replace(coalesce(SummaryOutput_ref1, ''), ' ', '') NOT LIKE 'fromPrjData.overwrite(%,@ACCEPTED)'"_s,
+        u"a limit that the user accepts would not be shown: fromPrjData.overwrite(value, @ACCEPTED)"_s},
+    {u"ISM_OUTPUT"_s, u"SummaryOutput_ref1"_s,
+        u"SummaryOutput_ref1 NOT LIKE '%alloc!_%' ESCAPE '!' "
+        "AND ISM IN (SELECT ISM FROM ISM_OUTPUT WHERE SummaryOutput_ref1 LIKE '%alloc!_%' ESCAPE '!')"_s,
+        u"other rules of this licence name an alloc_ quantity; without it later allocations are never shown"_s},
+    {u"ISM_OUTPUT"_s, u"PlainCalculation"_s, u"ISM IN ('ACD AGENTS', 'AST') AND PlainCalculation IS NULL"_s,
+        u"this licence needs its quantity before any allocation"_s},
+    {u"ISM_OUTPUT"_s, u"ISM"_s, // the visitors are shown in the second line of another licence
+        u"rowid IN (SELECT min(rowid) FROM ISM_OUTPUT WHERE ISM <> 'BRAND' GROUP BY ISM "
+        "HAVING max(coalesce(VisibleInSummary, 0)) = 0) AND NOT EXISTS (SELECT * FROM ISM_OUTPUT other "
+        "WHERE other.VisibleInSummary AND instr(other.SummaryOutput_ref2, CASE ISM_OUTPUT.ISM "
+        "WHEN 'WIRELESS VISITORS' THEN 'SLTIndexForWirelessVisitors' "
+        "WHEN 'DECT VISITOR USER' THEN 'SLTIndexForDECTVisitors' END))"_s,
+        u"the licence is ordered and never shown: it lacks a rule with VisibleInSummary 1, "
+        "usually with the condition @PRINTED"_s},
+    {u"ALIAS_OUTPUT_ISM"_s, u"OLD_WORD"_s, HoldsOther.arg(u"ALIAS_OUTPUT_ISM"_s), HoldsOtherFault},
+    {u"ISM_DEFAULT"_s, u"MAX_LIMIT"_s,
+        u"MAX_LIMIT <> 'N/A' AND (MAX_LIMIT = '' OR MAX_LIMIT GLOB '*[^0-9]*' OR MAX_LIMIT + 0 > 32767)"_s,
+        u"a number up to 32767 is needed, or N/A"_s},
+    {u"ISM_DEFAULT"_s, u"MAX_LIMIT"_s,
+        u"rowid IN (SELECT min(rowid) FROM ISM_DEFAULT GROUP BY TARGET_SYSTEM_TYPE, ISM_NAME "
+        "HAVING max(CAST(MAX_LIMIT AS INTEGER)) = 0)"_s,
+        u"at least one release must give this licence a number"_s},
+
+    // Routes
+    {u"UPG_ROUTES"_s, u"Priority"_s,
+        u"Condition LIKE 'subcondition%' AND Priority >= "
+        "(SELECT min(Priority) FROM UPG_ROUTES WHERE Condition NOT LIKE 'subcondition%')"_s,
+        u"second questions have the lowest priorities"_s},
+    {u"UPG_ROUTES"_s, u"Condition"_s,
+        u"Condition LIKE 'subcondition%' AND Condition NOT IN (SELECT coalesce(Target2, '') FROM UPG_ROUTES)"_s,
+        u"no route asks this second question"_s},
+    {u"UPG_ROUTES"_s, u"Target2"_s,
+        u"Target2 LIKE 'subcondition%' AND Target2 NOT IN (SELECT Condition FROM UPG_ROUTES)"_s,
+        u"there is no row with this second question"_s},
+    {u"UPG_ROUTES"_s, u"Question"_s,
+        u"(coalesce(Question, '') = '') <> (coalesce(Target1, '') = '' OR coalesce(Target2, '') = '')"_s,
+        u"a question has two targets, and two targets need a question"_s},
+    {u"UPG_ROUTES"_s, u"Condition"_s,
+        u"Condition LIKE 'subcondition%' AND EXISTS (SELECT * FROM ALIAS_UPGRADE_ROUTES "
+        "WHERE [COLUMN] = 'Condition' AND instr(UPG_ROUTES.Condition, OLD_WORD) > 0)"_s,
+        u"the key of a second question holds no alias word"_s},
+    {u"ALIAS_UPGRADE_ROUTES"_s, u"NEW_WORD"_s, // a spreadsheet takes the marks off
+        u"[COLUMN] = 'Question' AND NEW_WORD LIKE '%fromPrj%' "
+        "AND NOT (substr(NEW_WORD, 1, 1) = char(34) AND substr(NEW_WORD, -1) = char(34))"_s,
+        u"it stands between quotation marks, which close the text of the question and open it again"_s},
+    {u"ALIAS_UPGRADE_ROUTES"_s, u"OLD_WORD"_s, HoldsOther.arg(u"ALIAS_UPGRADE_ROUTES"_s), HoldsOtherFault},
+};
+
+QStringList textsOf(const Row &row)
+{
+    QStringList texts;
+    for (const QVariant &value : row.values())
+        texts.append(value.toString());
+    return texts;
+}
+
+class Rules {
+public:
+    Rules(const Sources &sources, const QList<DatabaseSource> &databases, const QString &folder);
+
+    QStringList missing(const MissingRows &rule);
+    QStringList wrong(const WrongCells &rule);
+    QStringList groupsWithoutPlace();
+
+private:
+    void addLicences();
+    void addConstants();
+    void addItems(const QString &table, const QString &column);
+    SourceFile fileOf(const QString &table) const;
+    bool haveOwnPlaces(int groups, bool coreModules);
+
+    const Sources &m_sources;
+    Database m_tables;
+};
+
+/// One connection sees the tables of all databases.
+Rules::Rules(const Sources &sources, const QList<DatabaseSource> &databases, const QString &folder)
+    : m_sources(sources)
+    , m_tables(folder + u'/' + databases.first().name + u".mdb"_s, databases.first().password)
+{
+    for (const DatabaseSource &database : databases.sliced(1))
+        m_tables.execute(u"ATTACH ? AS [%1] KEY ?"_s.arg(database.name),
+            {QString(folder + u'/' + database.name + u".mdb"_s), database.password});
+    m_tables.runScript(QString::fromUtf16(Helpers));
+    addLicences();
+    addConstants();
+    addItems(u"PKG_OPTION_EXCEPTION"_s, u"OPTION_PKG"_s);
+    addItems(u"PKG_OPTION_EXCEPTION"_s, u"EXCEPTION_PKG"_s);
+    addItems(u"CROSSREF_MNE_ENGCODE"_s, u"Eng_Code"_s);
+    addItems(u"CONSTANT"_s, u"VALUE"_s);
+}
+
+void Rules::addLicences()
+{
+    for (const auto &licence : makeLicences({}))
+        m_tables.execute(u"INSERT INTO LICENCE VALUES (?)"_s, {licence->sName});
+}
+
+void Rules::addConstants()
+{
+    for (const QStringList &row : readTable(m_sources[u"constants.tsv"_s]).rows)
+        m_tables.execute(u"INSERT INTO CONSTANT VALUES (?, ?)"_s, {row.value(0), row.value(1)});
+}
+
+/// The items of a list like "131;248;".
+void Rules::addItems(const QString &table, const QString &column)
+{
+    for (const Row &row : m_tables.query(u"SELECT rowid, %2 FROM %1"_s.arg(table, column)))
+        for (const QString &item : row.value(1).toString().split(u';', Qt::SkipEmptyParts))
+            m_tables.execute(u"INSERT INTO ITEM VALUES (?, ?, ?)"_s, {row.value(0), column, item});
+}
+
+SourceFile Rules::fileOf(const QString &table) const
+{
+    const QString name = table + u".tsv"_s;
+    for (auto file = m_sources.begin(); file != m_sources.end(); ++file)
+        if (file.key() == name || file.key().endsWith(u'/' + name))
+            return *file;
+    return {};
+}
+
+QStringList Rules::missing(const MissingRows &rule)
+{
+    QStringList faults;
+    for (const Row &row : m_tables.query(rule.query))
+        faults.append(
+            u"%1: there is no row for \"%2\""_s.arg(fileOf(rule.table).shown, textsOf(row).join(u"\", \""_s)));
+    return faults;
+}
+
+QStringList Rules::wrong(const WrongCells &rule)
+{
+    const QString query = rule.faulty.startsWith(u"SELECT")
+        ? rule.faulty
+        : u"SELECT rowid, [%1] FROM %2 WHERE %3"_s.arg(rule.column, rule.table, rule.faulty);
+    QStringList faults;
+    for (const Row &row : m_tables.query(query + u" ORDER BY 1"_s)) {
+        const QString value = row.value(1).isValid() ? row.value(1).toString() : u"\\N"_s;
+        faults.append(cellFault(fileOf(rule.table), row.value(0).toInt() + 1, rule.column, value, rule.fault));
+    }
+    return faults;
+}
+
+/// Modules stand four to a column. In the smallest system with so many groups, each module must have a place of its
+/// own: the core modules, or those of group 0 in their stead, the others two to a group, and one between the groups.
+bool Rules::haveOwnPlaces(int groups, bool coreModules)
+{
+    const int firstGroup = coreModules ? 0 : 1;
+    const int modules = 2 + 2 * (groups - firstGroup) + 1;
+    const int columns = (modules + 3) / 4;
+
+    using Place = std::pair<int, int>;
+    QList<Place> places = {{0, 0}, modules > 4 ? Place(1, 0) : Place(0, 1), {0, 3}};
+    for (int group = firstGroup; group < groups; ++group) {
+        const auto rows = m_tables.query(
+            u"SELECT Col, Tier FROM NET_GRP_POS WHERE GroupNo = ? AND HasCORE = ? AND Row = 0"_s, {group, coreModules});
+        if (rows.isEmpty())
+            return false;
+        const Place place(rows[0].value(0).toInt(), rows[0].value(1).toInt());
+        places << place << Place(place.first, place.second + 1);
+    }
+    return QSet<Place>(places.begin(), places.end()).size() == places.size()
+        && std::ranges::all_of(places, [&](const Place &place) { return place.first < columns && place.second < 4; });
+}
+
+QStringList Rules::groupsWithoutPlace()
+{
+    QStringList faults;
+    for (const bool coreModules : {true, false})
+        for (int groups = 1; groups <= 8; ++groups)
+            if (!haveOwnPlaces(groups, coreModules))
+                faults.append(u"%1: with %2 groups and HasCORE %3 not every module has a place of its own"_s.arg(
+                    fileOf(u"NET_GRP_POS"_s).shown, QString::number(groups), QString::number(coreModules)));
+    return faults;
+}
+
+}
+
+QStringList brokenRules(const Sources &sources, const QList<DatabaseSource> &databases, const QString &folder)
+{
+    Rules rules(sources, databases, folder);
+    QStringList faults;
+    for (const WrongCells &rule : wrongCells)
+        addFaults(faults, rules.wrong(rule));
+    addFaults(faults, rules.groupsWithoutPlace());
+    if (!faults.isEmpty())
+        return faults; // a release that is written wrong lacks hundreds of rows
+    for (const MissingRows &rule : missingRows)
+        addFaults(faults, rules.missing(rule));
+    return faults;
+}

@@ -161,6 +161,7 @@ void TestCabinetSlots::chassis_data()
     QTest::newRow("analogue units on it") << card48 << u"500 05"_s << false;
     QTest::newRow("three answers alike") << same << u"500 7"_s << true;
     QTest::newRow("an answer differs") << same + 'X' << u"500 7"_s << false;
+    QTest::newRow("in its last slot") << card48 << u"500 06"_s << false;
     QTest::newRow("an answer missing") << QByteArray("IDC 4\n=> DLC48\nIDC 5\n=> DLC48") << u"500 7"_s << false;
     QTest::newRow("three cards alike") << QByteArray("IDC 4\n=> XDLC QBDL01AA\nIDC 5\n=> XDLC QBDL01AA\n"
                                                      "IDC 6\n=> XDLC QBDL01AA")

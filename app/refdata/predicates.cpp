@@ -161,7 +161,7 @@ QString licenceSystemType(const SiteIdentity &site)
         return u"BG3500B"_s;
     if (site.glbSysSize == Large)
         return u"LARGE"_s;
-    if (site.glbGatewaySystem != 0 || (site.glbSysSize == Small && site.glbSysModel == QN))
+    if (site.glbGatewaySystem == 1 || (site.glbSysSize == Small && site.glbSysModel == QN))
         return u"BG3500TS"_s;
     return u"VELA2C"_s;
 }

@@ -90,7 +90,7 @@ void TestState::resetKeepsAnswers()
     LoadResult result;
     result.fill(CaptureFacts::of(u"large-older"_s).facts);
     ProgramState program;
-    program.glbSaveState = 2;
+    program.glbSaveState = SaveState::SummaryFailed;
     ConnectionState line;
     line.glbLogFileName = line.glbTelnetErrText = u"kept?"_s;
     PreFbpState preFbp;
@@ -102,7 +102,7 @@ void TestState::resetKeepsAnswers()
     QCOMPARE(result.site.glbGatewaySystem, -1);
     QCOMPARE(result.site.glbSystemFeatures, QList<int>{0});
     QCOMPARE(result.load.glbTargetRelease, u"30.00"_s);
-    QCOMPARE(program.glbSaveState, 0);
+    QCOMPARE(program.glbSaveState, SaveState::NoneFailed);
     QCOMPARE(line.glbLogFileName + preFbp.glbLd22FileName + preFbp.glbLd22SystemType, QString());
     QCOMPARE(line.glbTelnetErrText, u"kept?"_s);
 }

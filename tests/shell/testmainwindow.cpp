@@ -212,7 +212,7 @@ void TestMainWindow::savedFiles()
 {
     MainWindow user;
     const QString warning = u"\nWARNING: no 'ZVI' file saved"_s;
-    user.program.state.glbSaveState = 2;
+    user.program.state.glbSaveState = SaveState::SummaryFailed;
     user.window.showSaveInfo(u"Report saved"_s, true);
     QCOMPARE(user.text(u"ReportSaveInfo"_s), u"Report saved"_s + warning);
     user.window.showSaveInfo(u"Report saved"_s, false);

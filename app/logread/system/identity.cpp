@@ -143,8 +143,10 @@ void ReadSiteId(const QString &logFile, SiteIdentity &site, QStringList &warning
         } else {
             site.glbSiteId = idAtEnd(lines, isLargeSiteLine);
         }
-        if (!isIdentifier(site.glbSiteId))
-            site.glbSiteId = warnAbout(warnings, u"Site ID format not recognized");
+        if (!isIdentifier(site.glbSiteId)) {
+            site.glbSiteId = u"N/A"_s;
+            warnAbout(warnings, u"Site ID format not recognized");
+        }
     });
 }
 
@@ -168,7 +170,10 @@ void ReadAuxId(const QString &logFile, SiteIdentity &site, QStringList &warnings
 
     readLog(logFile, 238, [&](LogFile &log) {
         const QString id = idOf(idLines(log, u"determine Aux ID"), {u"AUX", u"S/W"});
-        site.glbAuxId = isIdentifier(id) ? id : warnAbout(warnings, u"Aux ID not recognized");
+        if (isIdentifier(id))
+            site.glbAuxId = id;
+        else
+            warnAbout(warnings, u"Aux ID not recognized");
     });
 }
 

@@ -56,9 +56,7 @@ bool needsLevelOf2540(const SiteIdentity &site, const LoadState &load)
 
 bool allocatesTns(const SiteIdentity &site, const LoadState &load, const PartCodes &codes)
 {
-    const double release = site.releaseNumber();
-    return load.glbLoadSite == u"US" || (load.glbLoadRegion == u"CALA" && release > 25.3)
-        || (load.glbLoadSite == u"Canada" && site.glbSysSize == Small && release >= 25.3)
+    return isLicensedByTns(load.glbLoadRegion, load.glbLoadSite, site.glbSysSize == Small, site.releaseNumber())
         || IsType21OnGeneric10_15_20(site.glbSysType, site.glbSysGeneric, codes);
 }
 

@@ -1,7 +1,5 @@
 #include "app/refdata/predicates.h"
 
-#include "app/common/lists.h"
-#include "app/common/questions.h"
 #include "app/common/referencedata.h"
 #include "app/common/state/codes.h"
 #include "app/common/state/regions.h"
@@ -84,34 +82,6 @@ bool CheckElanAml(const QString &release, const QList<tCabinetSlot> &cabinetSlot
     return checkedItem(cabinetSlots, slot + 1).sSlotKind == SlotText::Free || slot % 10 == 0;
 }
 
-void DetectMailProcessor(QList<tCabinetSlot> &cabinetSlots, int unusedUnits, QStringList &questionLog)
-{
-    underNumber(248, [&] {
-        tCabinetSlot &mail = checkedItem(cabinetSlots, 10);
-        if (mail.sSlotKind != u"DMAIL" || 16 - unusedUnits <= 6)
-            return;
-
-        tCabinetSlot &next = checkedItem(cabinetSlots, 9);
-        const bool isFree = next.sSlotKind == SlotText::Unequipped || next.sSlotKind == SlotText::Free
-            || (next.sSlotKind == SlotText::Ipe && next.iNotFree == 0);
-        const QString question = u"There is a Dravona Mail on the switch. Is it an Enhanced Processor Mail ?"_s;
-        if (!isFree || askAndLog(question, questionLog)) {
-            mail.sCardName = u"DMAIL Enhanced Processor"_s;
-        } else {
-            next.sSlotKind = u"DMAIL"_s;
-            next.sCardCode = SlotText::DravonaMail;
-            next.sCardName = u"DravonaMail"_s;
-            next.iNotFree = 1;
-        }
-    });
-}
-
-void PadCodeForRelease(SiteIdentity &site)
-{
-    const bool usesSiteId = site.glbSysSize == Large || leadingNumber(site.glbRelease.left(2)) < 22;
-    site.glbSerialNo = (usesSiteId ? site.glbSiteId : site.glbAuxId).rightJustified(6, u'0');
-}
-
 QString ExtractPartCode(const QString &text, const QString &word, const PartCodes &codes)
 {
     if (!text.startsWith(word))
@@ -162,13 +132,4 @@ QString licenceSystemType(const SiteIdentity &site)
     if (site.glbGatewaySystem == 1 || (site.glbSysSize == Small && site.glbSysModel == QN))
         return u"BG3500TS"_s;
     return u"VELA2C"_s;
-}
-
-void RemovePackage418(const SiteIdentity &site, QList<int> &features)
-{
-    constexpr int Package = 418;
-    if (toNumber(site.glbReleaseMajor) >= 28.5 && site.isLarge(QN))
-        return;
-    while (features.contains(Package))
-        RemoveArrayItem(features, features.indexOf(Package));
 }

@@ -177,6 +177,12 @@ void ReadAuxId(const QString &logFile, SiteIdentity &site, QStringList &warnings
     });
 }
 
+void PadCodeForRelease(SiteIdentity &site)
+{
+    const bool usesSiteId = site.glbSysSize == Large || leadingNumber(site.glbRelease.left(2)) < 22;
+    site.glbSerialNo = (usesSiteId ? site.glbSiteId : site.glbAuxId).rightJustified(6, u'0');
+}
+
 void GetSiteIdFromFile(const QString &file, SiteIdentity &site)
 {
     readLog(file, 261, [&](LogFile &log) {

@@ -1,6 +1,7 @@
 #include "scripting/calculism.h"
 
 #include "app/common/state/codes.h"
+#include "app/common/state/regions.h"
 #include "scripting/ruletables.h"
 
 using namespace Qt::StringLiterals;
@@ -12,22 +13,9 @@ QString quantityText(int quantity)
     return (quantity < 0 ? u""_s : u" "_s) + QString::number(quantity);
 }
 
-/// Small Canadian systems; the telephone licences know them from a release on.
-bool isSmallCanadian(const clsSharedData &data)
-{
-    return data.sSiteLocation == u"Canada" && data.Sys_Size == Small;
-}
-
-/// Sites where units without a configured set need no licence.
 bool sparesUnconfiguredUnits(const clsSharedData &data)
 {
-    return (data.sRegion == u"CALA" && data.Sys_Release > 25.3) || data.sSiteLocation == u"US";
-}
-
-/// The same for telephones: small Canadian systems joined them with release 25.3.
-bool sparesUnconfiguredTelephones(const clsSharedData &data)
-{
-    return sparesUnconfiguredUnits(data) || (isSmallCanadian(data) && data.Sys_Release >= 25.3);
+    return isLicensedByTns(data.sRegion, data.sSiteLocation, data.Sys_Size == Small, data.Sys_Release);
 }
 
 }
@@ -50,7 +38,8 @@ QString clsCalculISM::calculateClass() const
 QString clsCalculISM::calculateWireless() const
 {
     const clsSharedData &data = SharedData;
-    const bool spared = sparesUnconfiguredUnits(data) || isSmallCanadian(data);
+    const bool isSmallCanadian = data.sSiteLocation == u"Canada" && data.Sys_Size == Small; // of any release
+    const bool spared = sparesUnconfiguredUnits(data) || isSmallCanadian;
     return quantityText(data.i_analogue_wireless_sets + data.i_DCS_wireless_set + (spared ? 0 : data.i_unconfig_Wrls));
 }
 
@@ -65,7 +54,7 @@ qint32 clsCalculISM::calculateAnalog() const
 {
     const clsSharedData &data = SharedData;
     return data.i_analogue_set + data.i_acd_analogue_set
-        + (sparesUnconfiguredTelephones(data) ? 0 : data.i_unconfig_units500) - data.i_class_sets
+        + (sparesUnconfiguredUnits(data) ? 0 : data.i_unconfig_units500) - data.i_class_sets
         - data.i_analog_phantom_port;
 }
 
@@ -73,7 +62,7 @@ qint32 clsCalculISM::calculateDigital() const
 {
     const clsSharedData &data = SharedData;
     return data.i_digital_voice_set + data.i_acd_digital_set
-        + (sparesUnconfiguredTelephones(data) ? 0 : data.i_unconfig_units2000) - data.i_digital_phantom_port
+        + (sparesUnconfiguredUnits(data) ? 0 : data.i_unconfig_units2000) - data.i_digital_phantom_port
         - data.i_mail_agent - data.i_pilot_agent;
 }
 

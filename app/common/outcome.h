@@ -22,6 +22,12 @@ enum Number {
     FeaturesNotChosen = 2014, ///< likewise
     SurveyRefused = 2015 ///< the site survey does not fit the loaded site, or lacks edits
 };
+
+/// The program's own numbers from 2001 to 2999 are kept for outcomes.
+inline bool isOutcome(const Error &failure)
+{
+    return failure.ownNumber() > 2000 && failure.ownNumber() < 3000;
+}
 }
 
 /// NotWritten of the generate-upload command, with what its message names.
@@ -50,7 +56,7 @@ template <class Command> void withOutcome(Outcome::Number otherwise, Command com
     try {
         command();
     } catch (const Error &failure) {
-        if (failure.ownNumber() >= Outcome::WiredForMissing && failure.ownNumber() <= Outcome::FeaturesNotChosen)
+        if (Outcome::isOutcome(failure))
             throw;
         throw asOutcome(otherwise, failure);
     }

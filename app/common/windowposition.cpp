@@ -15,6 +15,7 @@ using namespace Qt::StringLiterals;
 namespace {
 
 const QString application = u"Zarvello"_s;
+constexpr char openedAt[] = "openedAt"; // a window keeps under this name where its stored place has brought it
 
 constexpr int twips(int pixelCount)
 {
@@ -54,6 +55,14 @@ clsWindowPosition positionOf(const QWidget &window)
         .lgLeft = twips(window.x())};
 }
 
+bool isSamePosition(const clsWindowPosition &a, const clsWindowPosition &b)
+{
+    return a.iWndState == b.iWndState
+        && (a.iWndState != 0 || std::ranges::all_of(storedLengths, [&](const StoredLength &length) {
+               return a.*length.member == b.*length.member;
+           }));
+}
+
 clsWindowPosition storedPosition(const Settings &store, const QString &section, const clsWindowPosition &missing)
 {
     clsWindowPosition stored{.iWndState = toInt32(store.number(section, u"Format"_s, 0))};
@@ -82,6 +91,8 @@ clsWindowPosition RestoreWindowPosition(QWidget &window, const QString &section)
     if (position.lgTop > twips(screen.height()))
         position.lgTop = byDesign.lgTop;
     ApplyWindowPosition(window, position);
+    if (store.text(section, u"Initialized"_s) == u"True")
+        window.setProperty(openedAt, QVariant::fromValue(positionOf(window)));
     return byDesign;
 }
 
@@ -89,11 +100,9 @@ void SaveWindowPosition(const QWidget &window, const QString &section, bool askF
 {
     Settings store(application);
     const clsWindowPosition now = positionOf(window);
-    const clsWindowPosition stored = storedPosition(store, section, {});
-    const bool isNormal = now.iWndState == 0;
-    const bool hasMoved = std::any_of(std::begin(storedLengths), std::end(storedLengths),
-        [&](const StoredLength &length) { return now.*length.member != stored.*length.member; });
-    if (now.iWndState == stored.iWndState && !(isNormal && hasMoved))
+    // A smaller screen has no room for every stored place, and the user has changed nothing then.
+    if (isSamePosition(now, storedPosition(store, section, {}))
+        || isSamePosition(now, window.property(openedAt).value<clsWindowPosition>()))
         return;
 
     const QString question = u"You changed the position or the size of the %1 windows.\r"
@@ -103,7 +112,7 @@ void SaveWindowPosition(const QWidget &window, const QString &section, bool askF
 
     QList<Setting> settings = {
         {section, u"Format"_s, numberText(now.iWndState)}, {section, u"Initialized"_s, u"True"_s}};
-    if (isNormal)
+    if (now.iWndState == 0)
         for (const auto &[key, member] : storedLengths)
             settings.append({section, key, numberText(now.*member)});
     store.setTexts(settings);

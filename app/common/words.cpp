@@ -97,8 +97,7 @@ std::optional<QString> FindValueAfterLabel(const QStringList &lines, const QStri
     return {};
 }
 
-QString warnAbout(QStringList &warnings, QStringView text)
+void warnAbout(QStringList &warnings, QStringView text)
 {
     warnings.append(u"WARNING: "_s + text.toString());
-    return u"N/A"_s;
 }

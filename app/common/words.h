@@ -48,5 +48,5 @@ std::optional<QString> GetWordAfterKeyword(const QString &header, const QString 
 std::optional<QString> FindValueAfterLabel(
     const QStringList &lines, const QString &label, const QString &separator = QStringLiteral(":"));
 
-/// Adds "WARNING: " + text to the load's warnings. Gives "N/A", which then takes the value's place.
-QString warnAbout(QStringList &warnings, QStringView text);
+/// Adds "WARNING: " + text to the load's warnings.
+void warnAbout(QStringList &warnings, QStringView text);

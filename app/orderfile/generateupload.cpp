@@ -35,7 +35,7 @@ void confirmContactDetails(clsUser &user, const OutputSource &source, OutputWind
     }
     user = corrected;
     if (updateSummaryEmailAddress(source))
-        window.loadReport(0);
+        window.loadReport(Report::Summary);
 }
 
 /// The serial number, the day of the extraction and the time of the order: "AB12345_05032024_1407.ZVI"
@@ -86,7 +86,7 @@ void nameInSummary(const OutputSource &source, OutputWindow &window)
 {
     try {
         if (updateSummaryZviFileName(source))
-            window.loadReport(0);
+            window.loadReport(Report::Summary);
     } catch (const Error &failure) {
         qWarning("updateSummaryZviFileName: %s", failure.what());
     }

@@ -37,7 +37,7 @@ QStringList packageNames(const DataPaths &paths, const QString &release)
 void ResetLoadState(PreFbpState &preFbp, ProgramState &program, SiteMessages &messages)
 {
     preFbp = {};
-    program.glbSaveState = 0;
+    program.glbSaveState = {};
     messages.glbErrFileName.clear();
 }
 

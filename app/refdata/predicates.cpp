@@ -1,7 +1,5 @@
 #include "app/refdata/predicates.h"
 
-#include "app/common/lists.h"
-#include "app/common/questions.h"
 #include "app/common/referencedata.h"
 #include "app/common/state/codes.h"
 #include "app/common/state/regions.h"
@@ -56,9 +54,7 @@ bool needsLevelOf2540(const SiteIdentity &site, const LoadState &load)
 
 bool allocatesTns(const SiteIdentity &site, const LoadState &load, const PartCodes &codes)
 {
-    const double release = site.releaseNumber();
-    return load.glbLoadSite == u"US" || (load.glbLoadRegion == u"CALA" && release > 25.3)
-        || (load.glbLoadSite == u"Canada" && site.glbSysSize == Small && release >= 25.3)
+    return isLicensedByTns(load.glbLoadRegion, load.glbLoadSite, site.glbSysSize == Small, site.releaseNumber())
         || IsType21OnGeneric10_15_20(site.glbSysType, site.glbSysGeneric, codes);
 }
 
@@ -84,34 +80,6 @@ bool CheckElanAml(const QString &release, const QList<tCabinetSlot> &cabinetSlot
 
     // The server takes two slots. Behind the last slot of a cabinet nothing is listed.
     return checkedItem(cabinetSlots, slot + 1).sSlotKind == SlotText::Free || slot % 10 == 0;
-}
-
-void DetectMailProcessor(QList<tCabinetSlot> &cabinetSlots, int unusedUnits, QStringList &questionLog)
-{
-    underNumber(248, [&] {
-        tCabinetSlot &mail = checkedItem(cabinetSlots, 10);
-        if (mail.sSlotKind != u"DMAIL" || 16 - unusedUnits <= 6)
-            return;
-
-        tCabinetSlot &next = checkedItem(cabinetSlots, 9);
-        const bool isFree = next.sSlotKind == SlotText::Unequipped || next.sSlotKind == SlotText::Free
-            || (next.sSlotKind == SlotText::Ipe && next.iNotFree == 0);
-        const QString question = u"There is a Dravona Mail on the switch. Is it an Enhanced Processor Mail ?"_s;
-        if (!isFree || askAndLog(question, questionLog)) {
-            mail.sCardName = u"DMAIL Enhanced Processor"_s;
-        } else {
-            next.sSlotKind = u"DMAIL"_s;
-            next.sCardCode = SlotText::DravonaMail;
-            next.sCardName = u"DravonaMail"_s;
-            next.iNotFree = 1;
-        }
-    });
-}
-
-void PadCodeForRelease(SiteIdentity &site)
-{
-    const bool usesSiteId = site.glbSysSize == Large || leadingNumber(site.glbRelease.left(2)) < 22;
-    site.glbSerialNo = (usesSiteId ? site.glbSiteId : site.glbAuxId).rightJustified(6, u'0');
 }
 
 QString ExtractPartCode(const QString &text, const QString &word, const PartCodes &codes)
@@ -161,16 +129,7 @@ QString licenceSystemType(const SiteIdentity &site)
         return u"BG3500B"_s;
     if (site.glbSysSize == Large)
         return u"LARGE"_s;
-    if (site.glbGatewaySystem != 0 || (site.glbSysSize == Small && site.glbSysModel == QN))
+    if (site.glbGatewaySystem == 1 || (site.glbSysSize == Small && site.glbSysModel == QN))
         return u"BG3500TS"_s;
     return u"VELA2C"_s;
-}
-
-void RemovePackage418(const SiteIdentity &site, QList<int> &features)
-{
-    constexpr int Package = 418;
-    if (toNumber(site.glbReleaseMajor) >= 28.5 && site.isLarge(QN))
-        return;
-    while (features.contains(Package))
-        RemoveArrayItem(features, features.indexOf(Package));
 }

@@ -38,14 +38,6 @@ bool CheckElanAml(const QString &release, const QList<tCabinetSlot> &cabinetSlot
 /// The same for the shelves of a large system.
 bool HasElanForRelease24(const QString &release, const QList<tIoDevice> &devices, bool vocalaneFound);
 
-/// Settles whether the mail card in slot 10 is an enhanced processor or takes slot 9 as well. Asks the user when slot 9
-/// is free. Fails with 248.
-void DetectMailProcessor(QList<tCabinetSlot> &cabinetSlots, int unusedUnits, QStringList &questionLog);
-
-/// Sets the serial number: the auxiliary ID of small systems from release 22 on, else the site ID, with at least six
-/// characters.
-void PadCodeForRelease(SiteIdentity &site);
-
 /// The part code in a card text, cut free of the word in front of it: "XDLC QBDL16AA" gives "QBDL16AA" for "XDLC".
 /// The whole text when it does not begin with the word or has no complete code. An empty word stands for any.
 QString ExtractPartCode(const QString &text, const QString &word, const PartCodes &codes);
@@ -55,6 +47,3 @@ QString GetInstallMediaKind(const SiteIdentity &site, const DataPaths &paths, co
 
 /// The system type under which the scripts database has the site's default quantities and limits of licences.
 QString licenceSystemType(const SiteIdentity &site);
-
-/// Takes package 418 out, which only large QN 6000 systems have, from release 28.5 on.
-void RemovePackage418(const SiteIdentity &site, QList<int> &features);

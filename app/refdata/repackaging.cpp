@@ -1,5 +1,7 @@
 #include "app/refdata/repackaging.h"
 
+#include "app/common/lists.h"
+#include "app/common/state/codes.h"
 #include "platform/text/text.h"
 
 #include <algorithm>
@@ -91,4 +93,13 @@ void repackageSite(const QString &targetRelease, SiteFeatures &features, QString
     features.glbOptionalSystemFeatures = optional;
     features.glbRepackFeatures = remaining.isEmpty() ? QList{0} : remaining; // every site has package 0
     RepackageFeatures(targetRelease, features, warnings);
+}
+
+void RemovePackage418(const SiteIdentity &site, QList<int> &features)
+{
+    constexpr int Package = 418;
+    if (toNumber(site.glbReleaseMajor) >= 28.5 && site.isLarge(QN))
+        return;
+    while (features.contains(Package))
+        RemoveArrayItem(features, features.indexOf(Package));
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/common/state/sitefeatures.h"
+#include "app/common/state/siteidentity.h"
 
 #include <QStringList>
 
@@ -27,3 +28,6 @@ void RepackageFeatures(const QString &targetRelease, SiteFeatures &features, QSt
 /// The whole way: sorts out the site's packages that are retired, belong to the generic, are exceptions or optional,
 /// and finds the service level for the rest.
 void repackageSite(const QString &targetRelease, SiteFeatures &features, QStringList &warnings);
+
+/// Takes package 418 out, which only large QN 6000 systems have, from release 28.5 on.
+void RemovePackage418(const SiteIdentity &site, QList<int> &features);

@@ -27,11 +27,6 @@ int used(const Program &program, Licence::Position position)
     return toInt32(leadingNumber(licence(program, position).sUsed));
 }
 
-bool isLateCala(const Program &program)
-{
-    return program.load.glbLoadRegion == u"CALA" && program.site.releaseNumber() > 25.3;
-}
-
 bool isType21(const Program &program)
 {
     return IsType21OnGeneric10_15_20(program.site.glbSysType, program.site.glbSysGeneric, program.codes);
@@ -115,7 +110,7 @@ bool quantityFollowsLicences(const Program &program)
 void limitTns(Program &program)
 {
     // Large systems of the later family have no loops to count.
-    if (!isLateCala(program) || program.site.glbMaxLoops == 0)
+    if (!isLateCala(program.load.glbLoadRegion, program.site.releaseNumber()) || program.site.glbMaxLoops == 0)
         return;
     const double limit = program.site.glbMaxLoops / 32.0 * 2000;
     clsISM &tns = licence(program, Licence::Tns);

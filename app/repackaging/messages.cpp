@@ -61,8 +61,7 @@ Box uploadBox(const Error &outcome)
 std::optional<Box> reportBox(Command command, const Error &outcome)
 {
     const bool saves = command == Command::SaveSummary || command == Command::SaveDetails;
-    const bool isSummary = command == Command::SaveSummary || command == Command::PrintSummary;
-    const QString report = isSummary ? u"Summary Report"_s : u"Details Report"_s;
+    const QString report = concernsSummary(command) ? u"Summary Report"_s : u"Details Report"_s;
     const auto failure = [&](const QString &work) {
         return Box{u"An error has occured while %1\r%2"_s.arg(work, outcome.description), Icon::Critical};
     };
@@ -86,6 +85,11 @@ std::optional<Box> reportBox(Command command, const Error &outcome)
     }
 }
 
+}
+
+bool concernsSummary(Command command)
+{
+    return command == Command::SaveSummary || command == Command::PrintSummary;
 }
 
 Notice acdAgentsNotice()

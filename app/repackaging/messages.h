@@ -10,6 +10,9 @@
 
 enum class Command { Upload, SaveSummary, SaveDetails, PrintSummary, PrintDetails };
 
+/// Of the two reports.
+bool concernsSummary(Command command);
+
 /// A warning that the user must acknowledge.
 struct Notice {
     QString subject; ///< the end of its caption

@@ -91,8 +91,8 @@ void frmMain::ClearMainDetails()
 
 void frmMain::showSaveInfo(const QString &text, bool orderFileMissing)
 {
-    const bool isReport = m_program.state.glbSaveState == 1 || m_program.state.glbSaveState == 2;
-    ReportSaveInfo->setText(isReport && orderFileMissing ? text + u"\nWARNING: no 'ZVI' file saved"_s : text);
+    const bool reportFailed = m_program.state.glbSaveState != SaveState::NoneFailed;
+    ReportSaveInfo->setText(reportFailed && orderFileMissing ? text + u"\nWARNING: no 'ZVI' file saved"_s : text);
     ReportSaveInfo->setVisible(!text.isEmpty());
 }
 

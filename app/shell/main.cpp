@@ -1,5 +1,6 @@
 #include "app/shell/frmmain.h"
 #include "app/shell/libraries.h"
+#include "app/shell/startup.h"
 #include "platform/files/files.h"
 
 #include <QIcon>
@@ -16,9 +17,8 @@ int main(int argc, char **argv)
     Application::setQuitOnLastWindowClosed(false); // the main window hides while others work in its place
 
     QLockFile instance(workFile(u"Zarvello.lock"_s));
-    instance.setStaleLockTime(0);
-    if (!instance.tryLock(0) && instance.error() == QLockFile::LockFailedError)
-        return 0; // it runs already
+    if (runsAlready(instance))
+        return 0;
 
     registerLibraries();
     Program program;

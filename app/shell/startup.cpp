@@ -8,6 +8,9 @@
 #include "app/shell/systemdefaults.h"
 #include "platform/files/files.h"
 
+#include <QLockFile>
+#include <QSysInfo>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -53,6 +56,28 @@ bool completeSystemDefaults(const UserSettings &settings, frmMain &window)
     return true;
 }
 
+}
+
+bool runsAlready(QLockFile &instance)
+{
+    constexpr int Moment = 100; // another one that starts just now has its file, but may not hold it yet
+
+    // A file that nobody holds was left when the program was cut off, perhaps on another computer.
+    instance.setStaleLockTime(0);
+    if (instance.tryLock(Moment) || (instance.removeStaleLockFile() && instance.tryLock()))
+        return false;
+    if (instance.error() != QLockFile::LockFailedError || !QFileInfo(instance.fileName()).isWritable())
+        return false; // the folder cannot be written: the start tells it, or the first work that needs it
+
+    qint64 process = 0;
+    QString computer;
+    QString program;
+    if (instance.getLockInfo(&process, &computer, &program) && computer != QSysInfo::machineHostName())
+        dialogs().ask({.text = u"Zarvello is open on the computer %1, which uses the same home folder.\r"
+                               "Please, close it there first"_s.arg(computer),
+            .icon = Icon::Information,
+            .title = QCoreApplication::applicationName()});
+    return true;
 }
 
 bool startUp(Program &program, frmMain &window, const QStringList &arguments)

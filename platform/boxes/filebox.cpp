@@ -5,6 +5,7 @@
 #include <QComboBox>
 #include <QHeaderView>
 #include <QLineEdit>
+#include <QListView>
 #include <QRegularExpression>
 #include <QScreen>
 #include <QStyle>
@@ -57,11 +58,15 @@ QString FileBox::path() const
     return m_newFile.isEmpty() ? selectedFiles().value(0) : m_newFile;
 }
 
-/// The file dialog takes what stands between double quotes for a name of its own.
+/// The file dialog takes what stands between double quotes for a name of its own, and selects a folder that has it. One
+/// that the user has selected comes before the typed name.
 QString FileBox::typedPath() const
 {
     const QString typed = findChild<QLineEdit *>(u"fileNameEdit"_s)->text();
-    return typed.contains(u'"') ? directory().absoluteFilePath(typed) : selectedFiles().value(0);
+    const QString selected = selectedFiles().value(0);
+    const QItemSelectionModel &list = *findChild<QListView *>(u"listView"_s)->selectionModel();
+    const bool folderComesFirst = list.isSelected(list.currentIndex()) && QFileInfo(selected).isDir();
+    return typed.contains(u'"') && !folderComesFirst ? directory().absoluteFilePath(typed) : selected;
 }
 
 /// Any name with a point is whole where all files are shown.

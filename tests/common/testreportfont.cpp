@@ -22,21 +22,21 @@ private Q_SLOTS:
 void TestReportFont::nameThatOtherProgramsKnow()
 {
     const PrintService service;
-    const auto nameAfter = [](const std::function<void(QFontComboBox &)> &choose) {
+    const auto fontAfter = [](const std::function<void(QFontComboBox &)> &choose) {
         QTimer::singleShot(0, qApp, [&choose] {
             auto *box = qobject_cast<QDialog *>(QApplication::activeModalWidget());
             choose(*box->findChild<QFontComboBox *>());
             box->accept();
         });
-        tPrinterFont font;
-        return ChooseReportFont(font) ? font.sFontName : QString();
+        tPrinterFont font{.sFontName = u"Courier"_s, .bFontBold = true, .bFontItalic = true, .iFontSize = 11};
+        return ChooseReportFont(font) ? fontOf(font) : QFont();
     };
-    QCOMPARE(nameAfter([](QFontComboBox &) {}), u"Courier"_s);
+    QCOMPARE(fontAfter([](QFontComboBox &) {}), QFont(u"Courier"_s, 11, QFont::Bold, true));
     const auto chooseMono = [](QFontComboBox &fonts) {
         fonts.addItem(u"DejaVu Sans Mono [PfEd]"_s);
         fonts.setCurrentIndex(fonts.count() - 1);
     };
-    QCOMPARE(nameAfter(chooseMono), u"DejaVu Sans Mono"_s);
+    QCOMPARE(fontAfter(chooseMono), QFont(u"DejaVu Sans Mono"_s, 11, QFont::Bold, true));
 }
 
 void TestReportFont::withoutPrinter()

@@ -92,7 +92,7 @@ void TestState::resetKeepsAnswers()
     const QString target = result.load.glbTargetRelease;
     QVERIFY(!target.isEmpty());
     ProgramState program;
-    program.glbSaveState = 2;
+    program.glbSaveState = SaveState::SummaryFailed;
     ConnectionState line;
     line.glbLogFileName = line.glbTelnetErrText = u"kept?"_s;
     PreFbpState preFbp;
@@ -104,7 +104,7 @@ void TestState::resetKeepsAnswers()
     QCOMPARE(result.site.glbGatewaySystem, -1);
     QCOMPARE(result.site.glbSystemFeatures, QList<int>{0});
     QCOMPARE(result.load.glbTargetRelease, target);
-    QCOMPARE(program.glbSaveState, 0);
+    QCOMPARE(program.glbSaveState, SaveState::NoneFailed);
     QCOMPARE(line.glbLogFileName + preFbp.glbLd22FileName + preFbp.glbLd22SystemType, QString());
     QCOMPARE(line.glbTelnetErrText, u"kept?"_s);
 }

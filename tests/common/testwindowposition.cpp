@@ -26,6 +26,7 @@ private Q_SLOTS:
     void offScreen_data();
     void offScreen();
     void largerThanTheScreen();
+    void storedOnALargerScreen();
 };
 
 void TestWindowPosition::init()
@@ -109,6 +110,22 @@ void TestWindowPosition::largerThanTheScreen()
     ApplyWindowPosition(window, byDesign);
     QVERIFY(room.contains(window.geometry()));
     QVERIFY(window.width() > room.width() / 2);
+}
+
+/// What has no room now is no change of the user's.
+void TestWindowPosition::storedOnALargerScreen()
+{
+    QWidget window;
+    const QSize screen = window.screen()->size();
+    window.setGeometry(0, 0, screen.width() + 320, 300);
+    SaveWindowPosition(window, u"Terminal"_s, false);
+    RestoreWindowPosition(window, u"Terminal"_s);
+    QVERIFY(window.width() <= screen.width());
+    SaveWindowPosition(window, u"Terminal"_s, true);
+
+    window.move(10, 10);
+    m_answers->expect(u"of the Terminal windows."_s, Answer::No);
+    SaveWindowPosition(window, u"Terminal"_s, true);
 }
 
 QTEST_MAIN(TestWindowPosition)

@@ -62,7 +62,7 @@ void TestWords::characters()
     QCOMPARE(nameTokensOnly(u"NT-8 D/41*é"_s), u"NT-8 D 41  "_s);
 
     QStringList warnings;
-    QCOMPARE(warnAbout(warnings, u"Aux ID not recognized"_s), u"N/A"_s);
+    warnAbout(warnings, u"Aux ID not recognized");
     QCOMPARE(warnings, QStringList{u"WARNING: Aux ID not recognized"_s});
 }
 

@@ -192,6 +192,7 @@ void TestValidation::checksums_data()
         << "OWN SIP LINES   16     LEFT 10     USED 2\r\n" + wrong << balanced << QStringList();
     QTest::newRow("only the first counts are tested") << right << balanced + unbalanced << QStringList();
     QTest::newRow("and warned of once") << right << unbalanced + unbalanced << cnt;
+    QTest::newRow("a total that is too small") << right << "ACD  00  CNT  0030  0005  0026\r\n"_ba << cnt;
     QTest::newRow("a zero alone is passed over") << right << "ACD  00  CNT  0000\r\n" + unbalanced << cnt;
     QTest::newRow("no counts") << right << QByteArray("NACT 00\r\n") + unbalanced << QStringList();
 }

@@ -15,28 +15,28 @@ OutputSample::OutputSample(const QString &capture)
 {
     makeSurvey(program.paths.glbLayoutDbPath, sampleSurvey(capture));
     session.playWithoutWindow(repackaging);
-    for (const int Index : {0, 1}) {
-        if (!writeReport(Index, workingFile(Report(Index))))
+    for (const Report report : {Report::Summary, Report::Detailed}) {
+        if (!writeReport(report, workingFile(report)))
             qFatal("No report of %s", qPrintable(capture));
-        loadReport(Index);
+        loadReport(report);
     }
 }
 
 void OutputSample::plSystemIDTextChange()
 {
     updateSystemId(source);
-    loadReport(0);
-    loadReport(1);
+    loadReport(Report::Summary);
+    loadReport(Report::Detailed);
 }
 
-bool OutputSample::writeReport(int Index, const QString &path)
+bool OutputSample::writeReport(Report report, const QString &path)
 {
-    return (Index == 0 ? createSummaryReport(path, source) : createDetailedReport(path, source)).written;
+    return (report == Report::Summary ? createSummaryReport(path, source) : createDetailedReport(path, source)).written;
 }
 
-void OutputSample::loadReport(int Index)
+void OutputSample::loadReport(Report report)
 {
-    readRtf(readWholeFile(workingFile(Report(Index))), m_reports[Index]);
+    readRtf(readWholeFile(workingFile(report)), m_reports[int(report)]);
 }
 
 QString OutputSample::browseFolder(const QString &title, const QString &startPath)

@@ -17,13 +17,13 @@ public:
     void plSystemIDTextChange() override;
     clsOptionalChoices *optionalChoices() override { return features; }
     QString lostFeatures() const override { return lost; }
-    bool writeReport(int Index, const QString &path) override;
-    void loadReport(int Index) override;
-    const QTextDocument &shownReport(int Index) const override { return m_reports[Index]; }
+    bool writeReport(Report report, const QString &path) override;
+    void loadReport(Report report) override;
+    const QTextDocument &shownReport(Report report) const override { return m_reports[int(report)]; }
     void showStatus(const QString &text) override { statuses.append(text); }
     QString browseFolder(const QString &title, const QString &startPath) override;
 
-    QString shownText(int Index) const { return m_reports[Index].toPlainText(); }
+    QString shownText(Report report) const { return m_reports[int(report)].toPlainText(); }
 
     const OutputSource &source = repackaging.source;
     LoadedSite &site = program.site;

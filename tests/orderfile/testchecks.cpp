@@ -58,7 +58,7 @@ private Q_SLOTS:
         QCOMPARE(check(), 0);
         QCOMPARE(check(), 0);
         QCOMPARE(sample.site.glbSiteId, u"x{y"_s);
-        QVERIFY(sample.shownText(0).contains(u"x{y"));
+        QVERIFY(sample.shownText(Report::Summary).contains(u"x{y"));
     }
 
     void serialNumberIsTestedEveryTime()
@@ -132,7 +132,7 @@ private Q_SLOTS:
         answers.expect(u"RAN CON"_s);
         QCOMPARE(sample.check(), 0);
         QCOMPARE(sample.check(), 0);
-        QVERIFY(sample.shownText(0).contains(u"=> RAN CON is reduced"));
+        QVERIFY(sample.shownText(Report::Summary).contains(u"=> RAN CON is reduced"));
 
         sample.limit(u"MUS CON"_s, 40);
         answers.expect(u"MUS CON"_s);

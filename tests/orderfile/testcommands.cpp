@@ -24,13 +24,13 @@ struct Desk : OutputSample {
     {
         return outcomeOf([this] { order(); });
     }
-    int save(int Index)
+    int save(Report report)
     {
-        return outcomeOf([=, this] { save_Report(Index, source, *this); });
+        return outcomeOf([=, this] { save_Report(report, source, *this); });
     }
-    QString print(int Index)
+    QString print(Report report)
     {
-        return failureOf([=, this] { print_report(Index, source, *this); });
+        return failureOf([=, this] { print_report(report, source, *this); });
     }
 
     QStringList files() const { return QDir(folder.path()).entryList(QDir::Files | QDir::Hidden); }
@@ -104,7 +104,7 @@ private Q_SLOTS:
         QVERIFY(order.contains(u"\r\nUserName\tZoë {€} \\ ?\r\n"));
         QVERIFY(order.endsWith(u"\r\nEND OF EVENTSLOG:\t \r\n"));
         QCOMPARE(desk.site.glbOrderFilePath, path);
-        QVERIFY(desk.shownText(0).contains(path));
+        QVERIFY(desk.shownText(Report::Summary).contains(path));
         QCOMPARE(desk.statuses, QStringList({u"Building ZVI file..."_s, {}}));
     }
 
@@ -150,7 +150,7 @@ private Q_SLOTS:
         answers.expect(u"Select a location"_s, QString());
         QCOMPARE(desk.orderOutcome(), Outcome::NoFileChosen);
         QCOMPARE(user.sName, u"Ann"_s);
-        QVERIFY(desk.shownText(0).contains(u"ann@example.org"));
+        QVERIFY(desk.shownText(Report::Summary).contains(u"ann@example.org"));
         QCOMPARE(desk.site.glbOrderFilePath, QString());
     }
 
@@ -163,18 +163,18 @@ private Q_SLOTS:
         desk.site.glbSiteId.clear();
         Answers answers;
         desk.hasEmptyBox = true;
-        QCOMPARE(desk.print(0), u"2001 "_s);
-        QCOMPARE(desk.save(0), Outcome::WiredForMissing);
+        QCOMPARE(desk.print(Report::Summary), u"2001 "_s);
+        QCOMPARE(desk.save(Report::Summary), Outcome::WiredForMissing);
         QCOMPARE(desk.orderOutcome(), Outcome::WiredForMissing);
         desk.hasEmptyBox = false;
 
         answers.expect(u"Serial Number"_s, u"12345678"_s);
         answers.expect(u"optional s\\w"_s);
-        QCOMPARE(desk.print(0), u"2014 "_s);
+        QCOMPARE(desk.print(Report::Summary), u"2014 "_s);
 
         answers.expect(u"Serial Number"_s, u"12345678"_s);
         answers.expect(u"License limit"_s, Answer::Cancel);
-        QCOMPARE(desk.save(1), Outcome::LimitsRefused);
+        QCOMPARE(desk.save(Report::Detailed), Outcome::LimitsRefused);
 
         answers.expect(u"Serial Number"_s, u"12345678"_s);
         answers.expect(u"License limit"_s);
@@ -186,7 +186,7 @@ private Q_SLOTS:
         desk.mb_LostFeaturesConfirmed = false;
         answers.expect(u"Serial Number"_s, u"12345678"_s);
         answers.expect(u"optional s\\w"_s);
-        QCOMPARE(desk.save(0), Outcome::FeaturesNotChosen);
+        QCOMPARE(desk.save(Report::Summary), Outcome::FeaturesNotChosen);
         features.closeWindow();
     }
 
@@ -257,13 +257,13 @@ private Q_SLOTS:
         desk.program.settings.glbDefaultPaths = {{{}, {}, u"/summaries"_s, u"/details"_s}};
         const WillingUser user(desk.folder.path());
 
-        QCOMPARE(desk.save(0), 0);
+        QCOMPARE(desk.save(Report::Summary), 0);
         QCOMPARE(user.proposed.title, desk.program.load.glbOperationDescription + u" Report"_s);
         QCOMPARE(user.proposed.folder, u"/summaries"_s);
         QCOMPARE(readWholeFile(desk.site.glbReportFilePath), readWholeFile(workingFile(Report::Summary)));
-        QVERIFY(desk.shownText(0).contains(u"new@example.org"));
+        QVERIFY(desk.shownText(Report::Summary).contains(u"new@example.org"));
 
-        QCOMPARE(desk.save(1), 0);
+        QCOMPARE(desk.save(Report::Detailed), 0);
         QCOMPARE(user.proposed.folder, u"/details"_s);
         QVERIFY(readWholeFile(desk.site.glbReportFilePath).contains("Detailed Report"));
         QCOMPARE(desk.files(), QStringList({u"repdet_large-older"_s, u"repsum_large-older"_s}));
@@ -276,17 +276,17 @@ private Q_SLOTS:
         Answers answers;
         answers.expect(u"Details Report"_s, desk.file);
         answers.expect(u"already exists"_s, Answer::No);
-        QCOMPARE(desk.save(1), Outcome::NotReplaced);
+        QCOMPARE(desk.save(Report::Detailed), Outcome::NotReplaced);
 
         answers.expect(u"Details Report"_s, QString());
-        QCOMPARE(desk.save(1), Outcome::NoFileChosen);
+        QCOMPARE(desk.save(Report::Detailed), Outcome::NoFileChosen);
         QCOMPARE(desk.site.glbReportFilePath, QString());
 
         answers.expect(u"Details Report"_s, desk.file);
         answers.expect(u"already exists"_s, Answer::Yes);
         answers.expect(u"An error has occured"_s);
         const FullDisk disk(4000);
-        QCOMPARE(desk.save(1), Outcome::NotWritten);
+        QCOMPARE(desk.save(Report::Detailed), Outcome::NotWritten);
         QCOMPARE(desk.files(), {u"chosen"_s});
         QCOMPARE(readWholeFile(desk.file), "earlier"_ba);
     }
@@ -296,7 +296,7 @@ private Q_SLOTS:
         Desk desk(u"small-older"_s);
         const WillingUser user(desk.folder.path());
         QVERIFY(QFile::remove(workingFile(Report::Detailed)) && QDir().mkdir(workingFile(Report::Detailed)));
-        QCOMPARE(desk.save(1), Outcome::SavingFailed);
+        QCOMPARE(desk.save(Report::Detailed), Outcome::SavingFailed);
     }
 
     void printing()
@@ -305,23 +305,21 @@ private Q_SLOTS:
         {
             Answers answers;
             answers.expect(u"Print"_s, Answer::Cancel);
-            QCOMPARE(desk.print(1), u"2012 "_s);
+            QCOMPARE(desk.print(Report::Detailed), u"2012 "_s);
 
             answers.expect(u"Print"_s, desk.folder.filePath(u"missing/report.pdf"_s));
-            QCOMPARE(desk.print(1), u"2008 482: Printer error"_s);
+            QCOMPARE(desk.print(Report::Detailed), u"2008 482: Printer error"_s);
             QVERIFY(!QGuiApplication::overrideCursor());
 
-            for (const int Index : {0, 1}) {
-                answers.expect(u"Print"_s, desk.file + QString::number(Index));
-                QCOMPARE(desk.print(Index), QString());
-            }
-            const auto pages = [&](int Index) {
-                return readWholeFile(desk.file + QString::number(Index)).count("/Type /Page\n");
+            const auto pages = [&](Report report) {
+                answers.expect(u"Print"_s, desk.file);
+                return desk.print(report).isEmpty() ? readWholeFile(desk.file).count("/Type /Page\n") : 0;
             };
-            QVERIFY(pages(0) > 0 && pages(1) > pages(0));
+            const auto summaryPages = pages(Report::Summary);
+            QVERIFY(summaryPages > 0 && pages(Report::Detailed) > summaryPages);
         }
         if (QPrinterInfo::availablePrinterNames().isEmpty())
-            QCOMPARE(desk.print(0), u"2010 482: No printer is installed"_s);
+            QCOMPARE(desk.print(Report::Summary), u"2010 482: No printer is installed"_s);
     }
 };
 

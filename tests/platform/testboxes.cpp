@@ -8,6 +8,7 @@
 #include <QFileDialog>
 #include <QLabel>
 #include <QLineEdit>
+#include <QListView>
 #include <QPushButton>
 #include <QScreen>
 #include <QTemporaryDir>
@@ -61,6 +62,8 @@ private Q_SLOTS:
     void filters();
     void newFile_data();
     void newFile();
+    void selectedFolder_data();
+    void selectedFolder();
     void askToReplace();
     void missingFolder();
     void folder();
@@ -318,6 +321,34 @@ void TestBoxes::newFile()
     choice.name = name;
     whenOpen([](QDialog &box) { QTest::keyClick(&box, Qt::Key_Return); });
     QCOMPARE(dialogs().saveFile(choice), m_folder.filePath(saved));
+}
+
+void TestBoxes::selectedFolder_data()
+{
+    QTest::addColumn<QString>("name");
+    QTest::newRow("plain") << u"order.rtf"_s;
+    QTest::newRow("double quotes") << u"with \"quotes\".rtf"_s;
+}
+
+/// It is opened, and the file saved in it.
+void TestBoxes::selectedFolder()
+{
+    QFETCH(QString, name);
+    QDir(m_folder.path()).mkdir(u"orders"_s);
+    whenOpen([&](QDialog &box) {
+        box.findChild<QLineEdit *>(u"fileNameEdit"_s)->setText(name);
+        auto &list = *box.findChild<QListView *>(u"listView"_s);
+        const auto orders = [&] {
+            return list.model()->match(list.model()->index(0, 0, list.rootIndex()), Qt::DisplayRole, u"orders"_s);
+        };
+        QTRY_COMPARE(orders().size(), 1);
+        list.setCurrentIndex(orders().first());
+        QMetaObject::invokeMethod(&box, "accept");
+        QVERIFY(box.isVisible());
+        QMetaObject::invokeMethod(&box, "accept");
+    });
+    QCOMPARE(
+        dialogs().saveFile({.title = u"Save"_s, .folder = m_folder.path()}), m_folder.filePath(u"orders/"_s + name));
 }
 
 /// For the file with its extension.

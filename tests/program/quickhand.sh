@@ -12,29 +12,6 @@ at_once() {
 }
 keys_at_once() { at_once key --delay 0 "$@"; }
 
-# start_program SITE: with the settings of a user who has been here before.
-start_program() {
-    local shift site= place
-    shift=$(sed -n 's/^siteshift=\([0-9]*\).*/\1/p' "$(dirname -- "$zarvello")/Config/keys.ini")
-    for ((place = 0; place < ${#1}; place++)); do
-        site+=$(printf "\\x$(printf %x $(($(printf %d "'${1:place:1}") - shift)))")
-    done
-    rm -rf "$home"
-    mkdir -p "$home/.local/share/Zarvello"
-    cat >"$home/.local/share/Zarvello/Zarvello.ini" <<INI
-[environment]
-useremailaddress=ann@example.com
-site61=$site
-[logfile]
-lastfilename=$(dirname -- "$0")/../data/logs/small-later.log
-lastfiletype=3
-INI
-    seen=" " # the next program may be given the same numbers
-    HOME=$home start Zarvello "$zarvello"
-    new_window "$usual_title" "the main window"
-    main=$window
-}
-
 begin_load() {
     press alt+l
     new_window 'Load File'

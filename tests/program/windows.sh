@@ -19,6 +19,33 @@ input_box() {
     press Return
 }
 
+open_program() {
+    seen=" " # it may be given the numbers of earlier windows
+    HOME=$home start Zarvello "$zarvello"
+    new_window "$usual_title" "the main window"
+    main=$window
+}
+
+# start_program SITE: with the settings of a user who has been here before.
+start_program() {
+    local shift site= place
+    shift=$(sed -n 's/^siteshift=\([0-9]*\).*/\1/p' "$(dirname -- "$zarvello")/Config/keys.ini")
+    for ((place = 0; place < ${#1}; place++)); do
+        site+=$(printf "\\x$(printf %x $(($(printf %d "'${1:place:1}") - shift)))")
+    done
+    rm -rf "$home"
+    mkdir -p "$home/.local/share/Zarvello"
+    cat >"$home/.local/share/Zarvello/Zarvello.ini" <<INI
+[environment]
+useremailaddress=ann@example.com
+site61=$site
+[logfile]
+lastfilename=$(dirname -- "$0")/../data/logs/small-later.log
+lastfiletype=3
+INI
+    open_program
+}
+
 # start_switch SAMPLE: it is then at $port.
 start_switch() {
     start switch "$zvswitch" "$1" telnet --start idle

@@ -2,7 +2,6 @@
 #include "app/refdata/predicates.h"
 #include "platform/database/database.h"
 #include "platform/settings/settings.h"
-#include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/installeddata.h"
 
@@ -19,15 +18,10 @@ private Q_SLOTS:
     void regionException();
     void vocalaneServer_data();
     void vocalaneServer();
-    void mailProcessor_data();
-    void mailProcessor();
-    void serialNumber_data();
-    void serialNumber();
     void partCode_data();
     void partCode();
     void installMedia_data();
     void installMedia();
-    void package418();
 
 private:
     InstalledData m_data;
@@ -105,64 +99,6 @@ void TestPredicates::vocalaneServer()
     QTEST(CheckElanAml(release, cabinetSlots, devices, found, slot), "expected");
 }
 
-void TestPredicates::mailProcessor_data()
-{
-    QTest::addColumn<int>("unusedUnits");
-    QTest::addColumn<QString>("nextSlot");
-    QTest::addColumn<QString>("answer");
-    QTest::addColumn<QString>("mailName");
-    QTest::addColumn<QString>("nextCard");
-    QTest::newRow("too many unused units") << 10 << u"FREE"_s << u""_s << u"Not Available"_s << u"Not Available"_s;
-    QTest::newRow("no room beside it") << 9 << u"TDS"_s << u""_s << u"DMAIL Enhanced Processor"_s << u"Not Available"_s;
-    QTest::newRow("enhanced") << 9 << u"FREE"_s << u"YES"_s << u"DMAIL Enhanced Processor"_s << u"Not Available"_s;
-    QTest::newRow("two slots") << 9 << u"UNEQUIPPED"_s << u"NO"_s << u"Not Available"_s << u"DMAIL   "_s;
-}
-
-void TestPredicates::mailProcessor()
-{
-    QFETCH(int, unusedUnits);
-    QFETCH(QString, nextSlot);
-    QFETCH(QString, answer);
-    Answers answers;
-    if (!answer.isEmpty())
-        answers.expect(u"Is it an Enhanced Processor Mail ?"_s, answer == u"YES" ? Answer::Yes : Answer::No);
-
-    QList<tCabinetSlot> cabinetSlots(51);
-    cabinetSlots[10].sSlotKind = u"DMAIL"_s;
-    cabinetSlots[9].sSlotKind = nextSlot;
-    cabinetSlots[9].iNotFree = 0;
-    QStringList questionLog;
-    DetectMailProcessor(cabinetSlots, unusedUnits, questionLog);
-
-    QTEST(cabinetSlots[10].sCardName, "mailName");
-    QTEST(cabinetSlots[9].sCardCode, "nextCard");
-    QCOMPARE(cabinetSlots[9].iNotFree, cabinetSlots[9].sSlotKind == u"DMAIL" ? 1 : 0);
-    QCOMPARE(questionLog.value(1), answer.isEmpty() ? QString() : u"=> "_s + answer);
-}
-
-void TestPredicates::serialNumber_data()
-{
-    QTest::addColumn<int>("size");
-    QTest::addColumn<QString>("release");
-    QTest::addColumn<QString>("expected");
-    QTest::newRow("small") << int(Small) << u"25.00"_s << u"004711"_s;
-    QTest::newRow("small, older release") << int(Small) << u"21.00"_s << u"12345678"_s;
-    QTest::newRow("large") << int(Large) << u"25.00"_s << u"12345678"_s;
-}
-
-void TestPredicates::serialNumber()
-{
-    QFETCH(int, size);
-    QFETCH(QString, release);
-    SiteIdentity site;
-    site.glbSysSize = size;
-    site.glbRelease = release;
-    site.glbAuxId = u"4711"_s;
-    site.glbSiteId = u"12345678"_s;
-    PadCodeForRelease(site);
-    QTEST(site.glbSerialNo, "expected");
-}
-
 void TestPredicates::partCode_data()
 {
     QTest::addColumn<QString>("text");
@@ -222,23 +158,6 @@ void TestPredicates::installMedia()
     site.glbReleaseMajor = major;
     QTEST(GetInstallMediaKind(site, {.glbLayoutDbPath = survey}, m_codes), "expected");
     Database::release(survey);
-}
-
-void TestPredicates::package418()
-{
-    SiteIdentity site;
-    site.glbSysSize = Large;
-    site.glbSysModel = QN;
-    const auto left = [&site](const QString &major) {
-        site.glbReleaseMajor = major;
-        QList<int> features{418, 7};
-        RemovePackage418(site, features);
-        return features;
-    };
-    QCOMPARE(left(u"29"_s), (QList{418, 7}));
-    QCOMPARE(left(u"28"_s), QList{7});
-    site.glbSysSize = Small;
-    QCOMPARE(left(u"29"_s), QList{7});
 }
 
 QTEST_MAIN(TestPredicates)

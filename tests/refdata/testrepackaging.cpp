@@ -1,3 +1,4 @@
+#include "app/common/state/codes.h"
 #include "app/refdata/repackaging.h"
 
 #include <QTest>
@@ -11,6 +12,7 @@ private Q_SLOTS:
     void equivalentLevel();
     void unsupported();
     void wholeWay();
+    void package418();
 };
 
 namespace {
@@ -96,6 +98,23 @@ void TestRepackaging::wholeWay()
     repackageSite(u"26.00"_s, features, warnings);
     QCOMPARE(features.glbRepackFeatures, QList{0});
     QCOMPARE(features.glbEquivLevel, 1);
+}
+
+void TestRepackaging::package418()
+{
+    SiteIdentity site;
+    site.glbSysSize = Large;
+    site.glbSysModel = QN;
+    const auto left = [&site](const QString &major) {
+        site.glbReleaseMajor = major;
+        QList<int> features{418, 7};
+        RemovePackage418(site, features);
+        return features;
+    };
+    QCOMPARE(left(u"29"_s), (QList{418, 7}));
+    QCOMPARE(left(u"28"_s), QList{7});
+    site.glbSysSize = Small;
+    QCOMPARE(left(u"29"_s), QList{7});
 }
 
 QTEST_MAIN(TestRepackaging)

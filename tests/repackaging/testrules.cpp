@@ -13,6 +13,9 @@
 
 #include "tests/support/workbookrows.h"
 
+#include <clocale>
+#include <QDir>
+#include <QTemporaryDir>
 #include <QTest>
 
 using namespace Qt::StringLiterals;
@@ -428,8 +431,16 @@ void TestRules::billOfMaterials()
     QCOMPARE(::billOfMaterials(file, codes), items);
 }
 
+/// On a machine that writes a comma for the decimal point.
 void TestRules::workbook()
 {
+    const QTemporaryDir locales;
+    QVERIFY(QDir(locales.path()).mkdir(u"comma"_s));
+    const QByteArray numbers = readWholeFile(u"/usr/lib/locale/C.utf8/LC_NUMERIC"_s);
+    writeWholeFile(locales.filePath(u"comma/LC_NUMERIC"_s), QByteArray(numbers).replace('.', ','));
+    qputenv("LOCPATH", locales.path().toLocal8Bit());
+    QVERIFY(std::setlocale(LC_NUMERIC, "comma"));
+
     const QTemporaryDir folder;
     const QString path = folder.filePath(u"Zürich.xlsx"_s);
     const QList<QVariantList> rows = {{u"<Zürich> & co"_s}, {}, {u"05"_s, 2.5}, {u"=1+1"_s, 7.0}};

@@ -84,7 +84,10 @@ UserFile orderFile(OutputSample &sample, const QString &path)
 /// The one report is saved over the other.
 UserFile report(OutputSample &sample, const QString &path)
 {
-    return {[&](Edition edition) { save_Report(edition, sample.source, sample); }, [=] { return sizeOf(path); }};
+    return {[&](Edition edition) {
+                save_Report(edition == Old ? Report::Summary : Report::Detailed, sample.source, sample);
+            },
+        [=] { return sizeOf(path); }};
 }
 
 UserFile workbook(OutputSample &, const QString &path)

@@ -35,7 +35,7 @@ INSERT INTO ISM_OUTPUT VALUES
    'fromPrjData.getSum(@TOTAL, fromPrjData.sISMalloc_ACDAGENT)', 'of which allocated', 'fromPrjData.sISMalloc_ACDAGENT', 1, NULL, '@TOTAL'),
   ('ACD AGENTS', 20, '@LEFT = "N/A"', 'ACD AGENTS', 'fromPrjData.sISMalloc_ACDAGENT', 'ACD Agents',
    'fromPrjData.sISMalloc_ACDAGENT', NULL, NULL, 1, 'limit not read', NULL),
-  ('H.323 ACCESS PORTS', 10, 'True', NULL, NULL, 'Ports', ' @TOTAL ', 'Visitors', 'SLTIndexForDECTVisitors', 0, ' ', NULL);
+  ('H.323 ACCESS PORTS', 10, 'True', NULL, NULL, 'Ports', ' @TOTAL & SLTIndexForDECTVisitors ', 'Visitors', 'SLTIndexForDECTVisitors', 0, ' ', NULL);
 CREATE TABLE ALIAS_OUTPUT_ISM ([COLUMN], OLD_WORD, NEW_WORD);
 INSERT INTO ALIAS_OUTPUT_ISM VALUES
   ('Condition', '@LEFT', 'fromPrjData.colSystemISMs(currentSLTIndex).sLeft'),
@@ -121,7 +121,7 @@ Dim i, j
 Dim vOut
 Title = "title of the programm"
 If True Then
-'      fromPrjData.colSystemISMs(22).sLineOutput1= "Ports" & fromPrjData.rtfTabChar & ":" & fromPrjData.rtfTabChar & fromPrjData.colSystemISMs(22).sTotal & vbTab & "" & fromPrjData.rtfEOL
+'      fromPrjData.colSystemISMs(22).sLineOutput1= "Ports" & fromPrjData.rtfTabChar & ":" & fromPrjData.rtfTabChar & fromPrjData.colSystemISMs(22).sTotal & 19 & vbTab & "" & fromPrjData.rtfEOL
       fromPrjData.colSystemISMs(22).bAlwaysCalculate = False
 '      fromPrjData.colSystemISMs(22).sLineOutput2 = "Visitors" & fromPrjData.rtfTabChar & ":" & fromPrjData.rtfTabChar & SLTIndexForDECTVisitors & vbTab & "" & fromPrjData.rtfEOL
 Else

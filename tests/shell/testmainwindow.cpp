@@ -8,6 +8,7 @@
 
 #include <QComboBox>
 #include <QLabel>
+#include <QLockFile>
 #include <QMenu>
 #include <QTextBrowser>
 
@@ -17,6 +18,8 @@ class TestMainWindow : public QObject {
     Q_OBJECT
 private Q_SLOTS:
     void cleanup();
+    void secondStart_data();
+    void secondStart();
     void startInsistsOnDefaults();
     void startGivenUp();
     void fileOfTheCommandLine();
@@ -64,6 +67,40 @@ void TestMainWindow::cleanup()
 {
     QTimer::singleShot(0, [] { QCoreApplication::exit(); });
     QCoreApplication::exec();
+}
+
+void TestMainWindow::secondStart_data()
+{
+    QTest::addColumn<QString>("computer");
+    QTest::addColumn<bool>("isOpen"); // or else was cut off
+    QTest::addColumn<QString>("message");
+    const QString here = QSysInfo::machineHostName();
+    QTest::newRow("open here") << here << true << QString();
+    QTest::newRow("open on another computer") << u"other-pc"_s << true << u"open on the computer other-pc"_s;
+    QTest::newRow("cut off on another computer") << u"other-pc"_s << false << QString();
+}
+
+/// All computers of the user may have the same home folder.
+void TestMainWindow::secondStart()
+{
+    QFETCH(QString, computer);
+    QFETCH(bool, isOpen);
+    QFETCH(QString, message);
+    MainWindow user;
+    const QString path = workFile(u"Zarvello.lock"_s);
+    QLockFile first(path);
+    QVERIFY(!isOpen || first.tryLock());
+    QFile file(path);
+    QVERIFY(file.open(QIODevice::WriteOnly));
+    file.write("1\nZarvello\n" + computer.toLocal8Bit() + "\nits identifier\nits start\n");
+    file.close();
+
+    if (!message.isEmpty())
+        user.answers.expect(message);
+    QLockFile second(path);
+    QCOMPARE(runsAlready(second), isOpen);
+    QCOMPARE(second.isLocked(), !isOpen);
+    QCOMPARE(user.failures(), QStringList());
 }
 
 void TestMainWindow::startInsistsOnDefaults()
@@ -176,7 +213,7 @@ void TestMainWindow::savedFiles()
 {
     MainWindow user;
     const QString warning = u"\nWARNING: no 'ZVI' file saved"_s;
-    user.program.state.glbSaveState = 2;
+    user.program.state.glbSaveState = SaveState::SummaryFailed;
     user.window.showSaveInfo(u"Report saved"_s, true);
     QCOMPARE(user.text(u"ReportSaveInfo"_s), u"Report saved"_s + warning);
     user.window.showSaveInfo(u"Report saved"_s, false);

@@ -2,6 +2,9 @@
 
 #include <QString>
 
+/// The report that could not be saved or printed last.
+enum class SaveState { NoneFailed, DetailsFailed, SummaryFailed };
+
 struct ProgramState {
     QString glbVersion; // "major.minor.revision"
     QString glbMsgDialogTitle; // title of nearly every box
@@ -9,5 +12,5 @@ struct ProgramState {
     int glbCmdLineAction = 0; // 0 none, 1 load a file, 2 open the data extraction
     QString glbCmdLineFile;
     bool glbReloadRequested = false; // by the package grid
-    int glbSaveState = 0; // the report that could not be saved last: 1 detailed, 2 summary
+    SaveState glbSaveState = SaveState::NoneFailed;
 };

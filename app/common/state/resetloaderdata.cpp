@@ -3,7 +3,7 @@
 void resetLoaderData(LoadedSite &site, ProgramState &program, ConnectionState &line, PreFbpState &preFbp)
 {
     site = {};
-    program.glbSaveState = 0;
+    program.glbSaveState = {};
     line.glbLogFileName.clear();
     preFbp.glbLd22FileName.clear();
     preFbp.glbLd22SystemType.clear();

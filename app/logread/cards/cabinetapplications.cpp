@@ -1,5 +1,6 @@
 #include "app/logread/cards/cabinetapplications.h"
 
+#include "app/common/questions.h"
 #include "app/common/state/slottexts.h"
 #include "app/logread/loops/ipeapplications.h"
 #include "platform/error/error.h"
@@ -81,5 +82,27 @@ void AskCabinetIpeApplications(LoadedSite &site)
             },
             applicationPlaces(site.glbCabinetSlots), site, site.glbQuestionLog);
         site.glbSpareIpeSlots -= applicationSlots * installed;
+    });
+}
+
+void DetectMailProcessor(QList<tCabinetSlot> &cabinetSlots, int unusedUnits, QStringList &questionLog)
+{
+    underNumber(248, [&] {
+        tCabinetSlot &mail = checkedItem(cabinetSlots, 10);
+        if (mail.sSlotKind != u"DMAIL" || 16 - unusedUnits <= 6)
+            return;
+
+        tCabinetSlot &next = checkedItem(cabinetSlots, 9);
+        const bool isFree = next.sSlotKind == SlotText::Unequipped || next.sSlotKind == SlotText::Free
+            || (next.sSlotKind == SlotText::Ipe && next.iNotFree == 0);
+        const QString question = u"There is a Dravona Mail on the switch. Is it an Enhanced Processor Mail ?"_s;
+        if (!isFree || askAndLog(question, questionLog)) {
+            mail.sCardName = u"DMAIL Enhanced Processor"_s;
+        } else {
+            next.sSlotKind = u"DMAIL"_s;
+            next.sCardCode = SlotText::DravonaMail;
+            next.sCardName = u"DravonaMail"_s;
+            next.iNotFree = 1;
+        }
     });
 }

@@ -144,8 +144,10 @@ void ReadSiteId(const QString &logFile, SiteIdentity &site, QStringList &warning
         } else {
             site.glbSiteId = idAtEnd(lines, isLargeSiteLine);
         }
-        if (!isIdentifier(site.glbSiteId))
-            site.glbSiteId = warnAbout(warnings, u"Site ID format not recognized");
+        if (!isIdentifier(site.glbSiteId)) {
+            site.glbSiteId = u"N/A"_s;
+            warnAbout(warnings, u"Site ID format not recognized");
+        }
     });
 }
 
@@ -169,8 +171,17 @@ void ReadAuxId(const QString &logFile, SiteIdentity &site, QStringList &warnings
 
     readLog(logFile, 238, [&](LogFile &log) {
         const QString id = idOf(idLines(log, u"determine Aux ID"), {u"AUX", u"S/W"});
-        site.glbAuxId = isIdentifier(id) ? id : warnAbout(warnings, u"Aux ID not recognized");
+        if (isIdentifier(id))
+            site.glbAuxId = id;
+        else
+            warnAbout(warnings, u"Aux ID not recognized");
     });
+}
+
+void PadCodeForRelease(SiteIdentity &site)
+{
+    const bool usesSiteId = site.glbSysSize == Large || leadingNumber(site.glbRelease.left(2)) < 22;
+    site.glbSerialNo = (usesSiteId ? site.glbSiteId : site.glbAuxId).rightJustified(6, u'0');
 }
 
 void GetSiteIdFromFile(const QString &file, SiteIdentity &site)

@@ -14,6 +14,10 @@ void ReadSecurityId(const QString &logFile, SiteIdentity &site);
 /// Auxiliary ID of a small system. Large systems have none, and most small ones repeat the site ID. Fails with 238.
 void ReadAuxId(const QString &logFile, SiteIdentity &site, QStringList &warnings);
 
+/// Sets the serial number: the auxiliary ID of small systems from release 22 on, else the site ID, with at least six
+/// characters.
+void PadCodeForRelease(SiteIdentity &site);
+
 /// The site ID from a file without section markers. An unusable one stays in its place, and the reader fails with 261.
 void GetSiteIdFromFile(const QString &file, SiteIdentity &site);
 

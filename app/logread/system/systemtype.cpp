@@ -38,7 +38,7 @@ QString displayName(const DataPaths &paths, const LoadedSite &site, double relea
                           .query(u"SELECT %1 FROM SYSTEM_DEF WHERE VERSION = ? AND MODEL = ? AND SIGN_SERVER = ? "
                                  "AND BO_FEAT = ? AND ServiceISMIsNull = ? ORDER BY rowid"_s.arg(column),
                               {site.glbSysGeneric, site.glbSysModel, int(signallingServer), int(site.glbGatewayModules),
-                                  int(site.glbGatewaySystem != 0)});
+                                  int(site.glbGatewaySystem == 1)});
     const QString name = rows.isEmpty() ? QString() : rows[0].text(column);
     if (name.isEmpty() || name.contains("N/A"_L1))
         throw Error::ofTable(u"SYSTEM_DEF"_s,

@@ -383,23 +383,25 @@ QString frmRlsFBP::work(Command command)
         save_QuorvaneReport(m_program, m_repackaging.choices, *this);
         return u"ZVI file saved"_s;
     }
-    const int index = command == Command::SaveSummary || command == Command::PrintSummary ? 0 : 1;
+    const bool isSummary = concernsSummary(command);
+    const Report report = isSummary ? Report::Summary : Report::Detailed;
     const bool saves = command == Command::SaveSummary || command == Command::SaveDetails;
-    if (index == 1)
+    if (!isSummary)
         requireSurvey(saves ? u"save the details report"_s : u"print the details report"_s);
     if (saves) {
-        save_Report(index, source, *this);
+        save_Report(report, source, *this);
         return source.site.glbReportFilePath + u" has been saved"_s;
     }
-    print_report(index, source, *this);
-    return index == 0 ? u"Summary Report sent to printer"_s : u"Details Report sent to printer"_s;
+    print_report(report, source, *this);
+    return isSummary ? u"Summary Report sent to printer"_s : u"Details Report sent to printer"_s;
 }
 
 void frmRlsFBP::tellOutcome(Command command, const Error &outcome)
 {
     if (const QString info = outcomeSaveInfo(command, outcome); !info.isEmpty()) {
         if (command != Command::Upload)
-            m_program.state.glbSaveState = command == Command::SaveSummary ? 2 : 1;
+            m_program.state.glbSaveState =
+                concernsSummary(command) ? SaveState::SummaryFailed : SaveState::DetailsFailed;
         m_failures[command] = info;
         tellMainWindow();
     }
@@ -543,19 +545,19 @@ QString frmRlsFBP::lostFeatures() const
     return txtLostPkg->toPlainText();
 }
 
-bool frmRlsFBP::writeReport(int Index, const QString &path)
+bool frmRlsFBP::writeReport(Report report, const QString &path)
 {
-    return m_reports.write(Report(Index), path);
+    return m_reports.write(report, path);
 }
 
-void frmRlsFBP::loadReport(int Index)
+void frmRlsFBP::loadReport(Report report)
 {
-    m_reports.load(Report(Index));
+    m_reports.load(report);
 }
 
-const QTextDocument &frmRlsFBP::shownReport(int Index) const
+const QTextDocument &frmRlsFBP::shownReport(Report report) const
 {
-    return *m_reports.box(Report(Index))->document();
+    return *m_reports.box(report)->document();
 }
 
 void frmRlsFBP::showStatus(const QString &text)

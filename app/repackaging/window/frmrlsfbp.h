@@ -68,9 +68,9 @@ private:
     void plSystemIDTextChange() override;
     clsOptionalChoices *optionalChoices() override;
     QString lostFeatures() const override;
-    bool writeReport(int Index, const QString &path) override;
-    void loadReport(int Index) override;
-    const QTextDocument &shownReport(int Index) const override;
+    bool writeReport(Report report, const QString &path) override;
+    void loadReport(Report report) override;
+    const QTextDocument &shownReport(Report report) const override;
     void showStatus(const QString &text) override;
     QString browseFolder(const QString &title, const QString &startPath) override;
 

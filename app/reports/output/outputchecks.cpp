@@ -5,7 +5,6 @@
 #include "app/common/words.h"
 #include "app/refdata/licencecalculation.h"
 #include "app/refdata/predicates.h"
-#include "app/reports/reportfile.h"
 #include "CHOICEDESK/clsoptionalchoices.h"
 #include "platform/boxes/orderline.h"
 
@@ -195,9 +194,9 @@ void checkLicenceLimits(const OutputSource &source, OutputWindow &window)
     for (const LicenceExcess &excess : excesses)
         logReduction(excess, source.site.glbQuestionLog);
 
-    if (!window.writeReport(0, workingFile(Report::Summary)))
+    if (!window.writeReport(Report::Summary, workingFile(Report::Summary)))
         throw Error::own(Outcome::NotWritten, u"Error in createSummaryReport"_s);
-    window.loadReport(0);
+    window.loadReport(Report::Summary);
 }
 
 namespace {

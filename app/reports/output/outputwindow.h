@@ -1,12 +1,11 @@
 #pragma once
 
-#include <QString>
+#include "app/reports/reportfile.h"
 
 class clsOptionalChoices;
 class QTextDocument;
 
-/// What saving, printing and ordering need of the window that offers them. Index 0 is the summary report, 1 the
-/// detailed one.
+/// What saving, printing and ordering need of the window that offers them.
 class OutputWindow {
 public:
     virtual ~OutputWindow() = default;
@@ -24,12 +23,12 @@ public:
     virtual QString lostFeatures() const = 0;
 
     /// Writes a report afresh into a file. False: it failed, and the user has been told.
-    virtual bool writeReport(int Index, const QString &path) = 0;
+    virtual bool writeReport(Report report, const QString &path) = 0;
 
     /// Shows the working file of a report anew.
-    virtual void loadReport(int Index) = 0;
+    virtual void loadReport(Report report) = 0;
 
-    virtual const QTextDocument &shownReport(int Index) const = 0;
+    virtual const QTextDocument &shownReport(Report report) const = 0;
 
     virtual void showStatus(const QString &text) = 0;
 

@@ -3,7 +3,6 @@
 #include "app/common/files.h"
 #include "app/common/printing.h"
 #include "app/reports/output/outputchecks.h"
-#include "app/reports/reportfile.h"
 #include "platform/files/files.h"
 #include "platform/windows/windows.h"
 
@@ -12,11 +11,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-
-Report reportOf(int Index)
-{
-    return Index == 0 ? Report::Summary : Report::Detailed;
-}
 
 FileChoice proposal(Report report, const OutputSource &source)
 {
@@ -30,7 +24,7 @@ FileChoice proposal(Report report, const OutputSource &source)
 
 }
 
-void save_Report(int Index, const OutputSource &source, OutputWindow &window)
+void save_Report(Report report, const OutputSource &source, OutputWindow &window)
 {
     withOutcome(Outcome::SavingFailed, [&] {
         checkWiredFor(window);
@@ -41,18 +35,18 @@ void save_Report(int Index, const OutputSource &source, OutputWindow &window)
 
         QString &path = source.site.glbReportFilePath;
         path.clear();
-        path = askWhereToSave(proposal(reportOf(Index), source));
+        path = askWhereToSave(proposal(report, source));
         checkReplacing(path);
 
         const Pointer hourglass;
-        if (!window.writeReport(Index, path))
+        if (!window.writeReport(report, path))
             throw Error::own(Outcome::NotWritten);
-        writeWholeFile(workingFile(reportOf(Index)), readWholeFile(path));
-        window.loadReport(Index);
+        writeWholeFile(workingFile(report), readWholeFile(path));
+        window.loadReport(report);
     });
 }
 
-void print_report(int Index, const OutputSource &source, OutputWindow &window)
+void print_report(Report report, const OutputSource &source, OutputWindow &window)
 {
     constexpr int Margin = 1000;
 
@@ -63,9 +57,9 @@ void print_report(int Index, const OutputSource &source, OutputWindow &window)
         checkLostFeatures(window);
 
         QPrinter printer(QPrinter::HighResolution);
-        printer.setDocName(proposal(reportOf(Index), source).name);
+        printer.setDocName(proposal(report, source).name);
         if (!dialogs().printer(printer))
             throw Error::own(Outcome::NoPrinterChosen);
-        PrintRichText(window.shownReport(Index), printer, Margin, source.settings.glbPrinterFont);
+        PrintRichText(window.shownReport(report), printer, Margin, source.settings.glbPrinterFont);
     });
 }

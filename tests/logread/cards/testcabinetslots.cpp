@@ -31,6 +31,8 @@ private Q_SLOTS:
     void applicationPlaces_data();
     void applicationPlaces();
     void applicationCounts();
+    void mailProcessor_data();
+    void mailProcessor();
 
 private:
     LoadedSite smallSite(int model) const;
@@ -159,6 +161,7 @@ void TestCabinetSlots::chassis_data()
     const QByteArray card48 = "IDC 4\n=> " + m_codes.DigitalLine48CardCode.toLatin1();
     QTest::newRow("48-port card") << card48 << u"2000 4"_s << true;
     QTest::newRow("analogue units on it") << card48 << u"500 05"_s << false;
+    QTest::newRow("in its last slot") << card48 << u"500 06"_s << false;
     QTest::newRow("three answers alike") << same << u"500 7"_s << true;
     QTest::newRow("an answer differs") << same + 'X' << u"500 7"_s << false;
     QTest::newRow("an answer missing") << QByteArray("IDC 4\n=> DLC48\nIDC 5\n=> DLC48") << u"500 7"_s << false;
@@ -242,6 +245,41 @@ void TestCabinetSlots::applicationCounts()
     QCOMPARE(site.glbSpareIpeSlots, 0);
     QCOMPARE(site.glbQuestionLog,
         QStringList({u"Number of IPE Applications (MAX and/or LINKCCR) installed ?"_s, u"=> 1 of 2"_s}));
+}
+
+void TestCabinetSlots::mailProcessor_data()
+{
+    QTest::addColumn<int>("unusedUnits");
+    QTest::addColumn<QString>("nextSlot");
+    QTest::addColumn<QString>("answer");
+    QTest::addColumn<QString>("mailName");
+    QTest::addColumn<QString>("nextCard");
+    QTest::newRow("too many unused units") << 10 << u"FREE"_s << u""_s << u"Not Available"_s << u"Not Available"_s;
+    QTest::newRow("no room beside it") << 9 << u"TDS"_s << u""_s << u"DMAIL Enhanced Processor"_s << u"Not Available"_s;
+    QTest::newRow("enhanced") << 9 << u"FREE"_s << u"YES"_s << u"DMAIL Enhanced Processor"_s << u"Not Available"_s;
+    QTest::newRow("two slots") << 9 << u"UNEQUIPPED"_s << u"NO"_s << u"Not Available"_s << u"DMAIL   "_s;
+}
+
+void TestCabinetSlots::mailProcessor()
+{
+    QFETCH(int, unusedUnits);
+    QFETCH(QString, nextSlot);
+    QFETCH(QString, answer);
+    Answers answers;
+    if (!answer.isEmpty())
+        answers.expect(u"Is it an Enhanced Processor Mail ?"_s, answer == u"YES" ? Answer::Yes : Answer::No);
+
+    QList<tCabinetSlot> cabinetSlots(51);
+    cabinetSlots[10].sSlotKind = u"DMAIL"_s;
+    cabinetSlots[9].sSlotKind = nextSlot;
+    cabinetSlots[9].iNotFree = 0;
+    QStringList questionLog;
+    DetectMailProcessor(cabinetSlots, unusedUnits, questionLog);
+
+    QTEST(cabinetSlots[10].sCardName, "mailName");
+    QTEST(cabinetSlots[9].sCardCode, "nextCard");
+    QCOMPARE(cabinetSlots[9].iNotFree, cabinetSlots[9].sSlotKind == u"DMAIL" ? 1 : 0);
+    QCOMPARE(questionLog.value(1), answer.isEmpty() ? QString() : u"=> "_s + answer);
 }
 
 QTEST_GUILESS_MAIN(TestCabinetSlots)

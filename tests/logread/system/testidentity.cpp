@@ -26,6 +26,8 @@ private Q_SLOTS:
     void date();
     void dongle_data();
     void dongle();
+    void serialNumber_data();
+    void serialNumber();
 };
 
 void TestIdentity::release_data()
@@ -235,6 +237,29 @@ void TestIdentity::dongle()
     QTEST(
         u"%1/%2/%3"_s.arg(dongle.sDongleId1, dongle.sDongleId2, dongle.dtManufactured.toString(Qt::ISODate)) + warning,
         "found");
+}
+
+void TestIdentity::serialNumber_data()
+{
+    QTest::addColumn<int>("size");
+    QTest::addColumn<QString>("release");
+    QTest::addColumn<QString>("expected");
+    QTest::newRow("small") << int(Small) << u"25.00"_s << u"004711"_s;
+    QTest::newRow("small, older release") << int(Small) << u"21.00"_s << u"12345678"_s;
+    QTest::newRow("large") << int(Large) << u"25.00"_s << u"12345678"_s;
+}
+
+void TestIdentity::serialNumber()
+{
+    QFETCH(int, size);
+    QFETCH(QString, release);
+    SiteIdentity site;
+    site.glbSysSize = size;
+    site.glbRelease = release;
+    site.glbAuxId = u"4711"_s;
+    site.glbSiteId = u"12345678"_s;
+    PadCodeForRelease(site);
+    QTEST(site.glbSerialNo, "expected");
 }
 
 QTEST_GUILESS_MAIN(TestIdentity)

@@ -34,8 +34,6 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-enum SystemKind { SmallOlder = 1, LargeOlder, SmallLater, LargeLater };
-
 using Pbx = SwitchUnderExtraction;
 using Step = void (*)(Pbx &pbx, ExtractionData &x);
 

@@ -10,13 +10,13 @@ using namespace Qt::StringLiterals;
 
 QStringList CollectCardSlots(const QList<tLoop> &loops, int model, int size)
 {
-    QStringList kinds{u"MISP"_s};
-    if (model == Z1 && size == Large)
-        kinds << u"SUPC"_s << u"SUPL"_s << u"SUPF"_s;
-
+    const bool withSuperloops = model == Z1 && size == Large;
+    const auto hasCard = [withSuperloops](const tLoop &loop) {
+        return loop.sLoopType == u"MISP" || (withSuperloops && isSuperloop(loop.sLoopType));
+    };
     QStringList numbers;
     for (const tLoop &loop : loops)
-        if (kinds.contains(loop.sLoopType) && trimBlanks(loop.sPart2).isEmpty())
+        if (hasCard(loop) && trimBlanks(loop.sPart2).isEmpty())
             numbers.append(loop.sLoopNumber);
     return numbers;
 }

@@ -50,11 +50,6 @@ bool isFree(const QString &use)
     return use.isEmpty() || use.contains(u"SPARE");
 }
 
-bool isSuperloop(const QString &type)
-{
-    return type == u"SUPC" || type == u"SUPL" || type == u"SUPF";
-}
-
 const tLoop *loopRecord(const SiteLoops &site, int loop)
 {
     return firstOf(site.glbLoops, [loop](const tLoop &record) {

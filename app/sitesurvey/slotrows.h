@@ -8,8 +8,6 @@ class clsLayout;
 // The cards in the core and network modules of a large Dravona. Network module n = 2 * group + side carries the loops
 // 16n to 16n + 15, two to a slot.
 
-inline constexpr int LoopsInModule = 16;
-
 /// Whether the site has a shelf for the loops of this network module.
 bool hasNetworkModule(const SiteLoops &site, int iNetModuleNo);
 

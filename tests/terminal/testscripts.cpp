@@ -211,7 +211,7 @@ private Q_SLOTS:
         Engine engine;
         ExtractionData &extract = engine.state.extract;
         fillLists(extract);
-        extract.glbXSystemKind = 4;
+        extract.glbXSystemKind = LargeLater;
         extract.glbXIdcForIpe = {u"4 0 01"_s, u"4 0 02"_s};
         extract.glbXCntSets = {{0, 0}, {1, 0}};
         engine.run({"IDCFORIPE", "VISITORS", "CUSTOR0"});

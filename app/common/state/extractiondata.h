@@ -26,9 +26,12 @@ struct tAcdnEntry {
     int lgAcdn = 0;
 };
 
+/// Small and large switches of the older and the later family.
+enum SystemKind { SmallOlder = 1, LargeOlder, SmallLater, LargeLater };
+
 /// What the first look at a switch found. Scripts repeat their lines for each item of these lists.
 struct ExtractionData {
-    int glbXSystemKind = 0; // 0 not identified, 1 small older, 2 large older, 3 small later, 4 large later family
+    int glbXSystemKind = 0; // a SystemKind, 0 for none identified
     bool glbXMsmnUnrestricted = false; // package 370
     bool glbXInventoryNeeded = false; // release above 28
     int glbXCabinetCount = 0;

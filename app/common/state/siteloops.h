@@ -5,6 +5,16 @@
 #include <QString>
 #include <QStringList>
 
+// Loops of a network module, and of a group of two such modules
+inline constexpr int LoopsInModule = 16;
+inline constexpr int LoopsInGroup = 32;
+
+/// Whether a loop, or its entry in the loop map, is a superloop.
+inline bool isSuperloop(QStringView loopType)
+{
+    return loopType == u"SUPC" || loopType == u"SUPL" || loopType == u"SUPF";
+}
+
 struct tLoop {
     QString sLoopType; // "TERM", "SUPL", "MISP", "XCT" ...
     QString sLoopNumber; // as printed: three characters or a word

@@ -74,7 +74,7 @@ public:
     {
         while (const auto answer = nextAnswer(m_log)) {
             tLoop &loop = findLoop(answer->number);
-            if (isSuperloop(loop))
+            if (isSuperloop(loop.sLoopType))
                 setCard(loop, superloopCard(*answer, loop),
                     u"Superloop #%1\r         Card code is set to %2 in the reports"_s.arg(
                         answer->number, loop.sLoopType));
@@ -86,18 +86,13 @@ public:
     }
 
 private:
-    static bool isSuperloop(const tLoop &loop)
-    {
-        return loop.sLoopType == u"SUPL" || loop.sLoopType == u"SUPC" || loop.sLoopType == u"SUPF";
-    }
-
     /// Only the superloops of a large Dravona have a card of their own.
     tLoop &findLoop(const QString &number)
     {
         const bool withSuperloops = m_site.isLarge(Z1);
         const auto loop = std::ranges::find_if(m_site.glbLoops, [&](const tLoop &candidate) {
             return leadingNumber(candidate.sLoopNumber) == leadingNumber(number)
-                && (withSuperloops || !isSuperloop(candidate));
+                && (withSuperloops || !isSuperloop(candidate.sLoopType));
         });
         if (loop == m_site.glbLoops.end())
             m_log.fail(u"Loop#%1 is not a valid loop"_s.arg(number));

@@ -13,8 +13,6 @@ using namespace Qt::StringLiterals;
 namespace {
 
 constexpr int unitCount = 16;
-constexpr int loopsOfUnit = 16;
-constexpr int loopsOfGroup = 32;
 
 constexpr auto NoShelf = "NOSHELF"_L1; // the number belongs to a unit that is not there
 
@@ -42,9 +40,9 @@ bool isInService(LogFile &log)
 bool hasLoops(int unit, const QList<tLoop> &loops)
 {
     return std::ranges::any_of(loops, [unit](const tLoop &loop) {
-        const double first = unit * loopsOfUnit;
+        const double first = unit * LoopsInModule;
         const double number = leadingNumber(loop.sLoopNumber);
-        return !loop.isPhantom() && !loop.isVirtual() && number >= first && number < first + loopsOfUnit;
+        return !loop.isPhantom() && !loop.isVirtual() && number >= first && number < first + LoopsInModule;
     });
 }
 
@@ -148,7 +146,7 @@ QList<tSpareCount> countUses(const QStringList &loopMap)
         const auto use = std::ranges::find(summary, loopMap[number], &tSpareCount::sKey);
         if (use == summary.end())
             continue;
-        ++checkedItem(use->aGroupCounts, number / loopsOfGroup);
+        ++checkedItem(use->aGroupCounts, number / LoopsInGroup);
         ++use->iCount;
     }
     return summary;
@@ -170,14 +168,14 @@ std::optional<int> addableGroups(const PartCodes &codes, const SiteIdentity &sit
     if (!isLargest && !site.glbSysType.contains(codes.Z1Model7Number))
         return {};
     const int reserved = isLargest && site.glbPkg365Present ? 0 : 3;
-    return toInt16(double(missingLoops) / loopsOfGroup - reserved);
+    return toInt16(double(missingLoops) / LoopsInGroup - reserved);
 }
 
 }
 
 void ReadNetworkGroups(const QString &logFile, LoadedSite &site)
 {
-    site.glbMaxLoops = unitCount * loopsOfUnit;
+    site.glbMaxLoops = unitCount * LoopsInModule;
     site.glbLoopMap = QStringList(site.glbMaxLoops);
     readLog(logFile, 280, [&](LogFile &log) {
         log.seekSection(u"PERS", u"establish Networks groups configuration");
@@ -192,8 +190,8 @@ void ReadNetworkGroups(const QString &logFile, LoadedSite &site)
                     u"nothing, if the loops configured there still have their cards");
                 continue;
             }
-            enter(site.glbLoopMap, unit * loopsOfUnit, loopsOfUnit, NoShelf);
-            site.glbMaxLoops -= loopsOfUnit;
+            enter(site.glbLoopMap, unit * LoopsInModule, LoopsInModule, NoShelf);
+            site.glbMaxLoops -= LoopsInModule;
         }
     });
 }

@@ -14,7 +14,6 @@ using namespace Qt::StringLiterals;
 namespace {
 
 constexpr int LastIpeSlot = 16;
-constexpr int LoopsInModule = 16;
 
 /// Tells the first row of each module.
 class ModuleChange {

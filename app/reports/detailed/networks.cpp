@@ -8,7 +8,6 @@ using namespace Qt::StringLiterals;
 namespace {
 
 constexpr int Groups = 8;
-constexpr int LoopsInGroup = 32;
 
 bool isSpare(const tSpareCount &kind)
 {
@@ -82,8 +81,7 @@ bool holdsSuperloopCard(int loop, const QList<tSuperloop> &superloops)
 Rtf loopCells(const SiteLoops &site, int loop)
 {
     const QString &kind = checkedItem(site.glbLoopMap, loop);
-    const bool starred =
-        (kind == u"SUPF" || kind == u"SUPL" || kind == u"SUPC") && holdsSuperloopCard(loop, site.glbSuperloops);
+    const bool starred = isSuperloop(kind) && holdsSuperloopCard(loop, site.glbSuperloops);
     return Rtf::cells({loop / LoopsInGroup, loop, starred ? kind + u'*' : kind});
 }
 

@@ -11,7 +11,7 @@ template <auto list> qsizetype sizeOf(const ExtractionData &extract)
 
 qsizetype ipeSlotCount(const ExtractionData &extract)
 {
-    return extract.glbXSystemKind == 4 ? extract.glbXIdcForIpe.size() : extract.glbXIpeCabinets.size();
+    return extract.glbXSystemKind == LargeLater ? extract.glbXIdcForIpe.size() : extract.glbXIpeCabinets.size();
 }
 
 struct Loop {

@@ -122,7 +122,7 @@ std::optional<QString> systemMacro(const QString &word, const ExtractionData &ex
 
 QString nextIpeSlotCommand(const ExtractionData &extract, int &position)
 {
-    if (extract.glbXSystemKind == 4)
+    if (extract.glbXSystemKind == LargeLater)
         return u"IDC "_s + nextItem(extract.glbXIdcForIpe, position);
     do {
         const QString slot = nextItem(extract.glbXIpeCabinets, position);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdarg>
 #include <dlfcn.h>
 #include <linux/serial.h>
 #include <sys/ioctl.h>

@@ -209,7 +209,7 @@ private:
         const QString leave = u"****"_s;
         m_dialogue.sender.SendToSwitch(leave + u'\r');
         waitForPrompt({.command = leave, .prompt = u"\n>"_s, .sent = leave, .isExtraction = true});
-        if (!m_dialogue.capture.cutBack(m_overlay.place))
+        if (!m_dialogue.sender.isCancelled() && !m_dialogue.capture.cutBack(m_overlay.place))
             disturbed.append(overlay);
         m_line = m_overlay.line;
         m_loops.positions = m_overlay.positions;

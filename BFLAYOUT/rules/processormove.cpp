@@ -42,6 +42,14 @@ bool hasModule(const NetworkGroup &group, int side)
     return (side == 0 ? group.ModuleID0 : group.ModuleID1) != Survey::NoModule;
 }
 
+/// Loops and processor are known to the host as well, so that the same card may be there already.
+bool isFree(const GroupSlot &slot, Owner owner)
+{
+    if (owner == Owner::Loops || owner == Owner::Processor)
+        return !slot.isTaken;
+    return !isCard(slot.CardID) && (owner == Owner::User || !isKnown(slot));
+}
+
 QList<GroupSlot> slotsOfGroups(OpenSurvey &survey)
 {
     const QList<Row> rows = survey.query(u"SELECT AllUEM.*, Module_No, GroupID, ModuleID = ModuleID1 AS Side "
@@ -74,6 +82,7 @@ public:
 
 private:
     Owner ownerOf(const GroupSlot &card) const;
+    bool staysBehind(const GroupSlot &processorCard) const { return !hasModule(m_move.taking, processorCard.side); }
     void place(GroupSlot card, Owner owner);
     QList<GroupSlot *> choices(const GroupSlot &card, Owner owner);
     QList<GroupSlot *> choicesInGroup(const GroupSlot &card);
@@ -147,38 +156,37 @@ Owner NewSlots::ownerOf(const GroupSlot &card) const
 
 void NewSlots::place(GroupSlot card, Owner owner)
 {
-    const auto isFree = [owner](const GroupSlot *slot) {
-        if (owner == Owner::Loops || owner == Owner::Processor) // the host knows the same cards
-            return slot && !slot->isTaken;
-        return slot && !isCard(slot->CardID) && (owner == Owner::User || !isKnown(*slot));
-    };
-    const bool staysBehind = owner == Owner::Processor && !hasModule(m_move.taking, card.side);
     if (owner == Owner::Processor)
-        card.ActionToRun = staysBehind ? eActionSlot::Reserved : eActionSlot::None;
+        card.ActionToRun = staysBehind(card) ? eActionSlot::Reserved : eActionSlot::None;
 
     const QList<GroupSlot *> slots = choices(card, owner);
-    const auto chosen = std::ranges::find_if(slots, isFree);
+    const auto chosen =
+        std::ranges::find_if(slots, [&](const GroupSlot *slot) { return slot && isFree(*slot, owner); });
     const bool isLost = chosen == slots.end();
     if (!isLost)
         fill(**chosen, card);
     if (!m_move.concerns(card.GroupID))
         clear(*find(card.GroupID, card.side, card.Slot_No));
-    if (isCard(card.CardID) && (isLost || staysBehind))
-        (isLost ? m_lost : m_leftBehind)
-            .append(u"Module #%1, slot %2: %3"_s.arg(card.Module_No).arg(card.Slot_No).arg(card.CardID));
+
+    const QString line = u"Module #%1, slot %2: %3"_s.arg(card.Module_No).arg(card.Slot_No).arg(card.CardID);
+    if (isLost && isCard(card.CardID))
+        m_lost.append(line);
+    else if (owner == Owner::Processor && staysBehind(card) && isCard(card.CardID))
+        m_leftBehind.append(line);
 }
 
 /// The best first.
 QList<GroupSlot *> NewSlots::choices(const GroupSlot &card, Owner owner)
 {
-    GroupSlot *same = find(card.GroupID, card.side, card.Slot_No);
     switch (owner) {
     case Owner::Loops:
         return {slotOfLoops(card)};
     case Owner::Processor:
-        return {hasModule(m_move.taking, card.side) ? find(m_move.taking.GroupID, card.side, card.Slot_No) : same};
+        return {find(staysBehind(card) ? card.GroupID : m_move.taking.GroupID, card.side, card.Slot_No)};
     case Owner::User:
-        return {card.Slot_No < firstSlot(card.GroupID) ? nullptr : same, slotOfLoops(card)};
+        if (card.Slot_No < firstSlot(card.GroupID))
+            return {slotOfLoops(card)};
+        return {find(card.GroupID, card.side, card.Slot_No), slotOfLoops(card)};
     default:
         return choicesInGroup(card);
     }

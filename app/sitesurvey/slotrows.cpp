@@ -186,7 +186,8 @@ QList<tUemSlotRow> networkModuleRows(Program &program, int iNetModuleNo, bool ho
 {
     LoadedSite &site = program.site;
     const tModuleTypeCodes &types = site.glbModuleTypes;
-    const bool bCoreNet = holdsProcessor || (types.sCoreNet != Survey::NoSuchModule && types.sNetwork == Survey::NoSuchModule);
+    const bool bCoreNet =
+        holdsProcessor || (types.sCoreNet != Survey::NoSuchModule && types.sNetwork == Survey::NoSuchModule);
     const int side = iNetModuleNo % 2;
     const LoopSlots loopSlots(bCoreNet);
 

@@ -53,6 +53,20 @@ bool isAlike(std::string_view first, std::string_view second)
     return std::ranges::equal(first, second, {}, formOf, formOf);
 }
 
+bool hasSameColumns(std::string_view first, std::string_view second)
+{
+    constexpr size_t widestDifference = 2;
+    const auto isNumberOrBlank = [](char character) { return character == ' ' || formOf(character) == '9'; };
+    const auto fits = [&](char one, char other) {
+        return formOf(one) == formOf(other) || (isNumberOrBlank(one) && isNumberOrBlank(other));
+    };
+    const auto [shorter, longer] =
+        std::minmax(first, second, [](auto one, auto other) { return one.size() < other.size(); });
+    const auto more = longer.substr(shorter.size());
+    return more.size() <= widestDifference && std::ranges::all_of(more, isNumberOrBlank)
+        && std::equal(shorter.begin(), shorter.end(), longer.begin(), fits);
+}
+
 size_t dateOfTelephone(std::string_view line)
 {
     constexpr size_t longestName = 8;

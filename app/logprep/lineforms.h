@@ -17,6 +17,9 @@ bool hasForm(std::string_view text, std::string_view form);
 /// Whether two texts have digits, capitals and all else at the same places, as the rows of a table do.
 bool isAlike(std::string_view first, std::string_view second);
 
+/// The same for rows whose numbers may have other widths: "LEFT 2        USED 48", "LEFT 27       USED 273".
+bool hasSameColumns(std::string_view first, std::string_view second);
+
 /// Where the date stands in a row of the telephone list, behind a name of up to eight characters:
 /// "TIM101  22 FEB 2003 0 ...", "NO DES  NO DATE     0 ...". The longest names leave no blank. Nowhere: the line is no
 /// such row.

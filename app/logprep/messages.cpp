@@ -127,11 +127,11 @@ bool WithoutMessages::skipMessages()
 
 /// Whether a text looks like a line near it. Most lines are rows of a table, so that others show what a whole one looks
 /// like. Only their ends are compared, as names may stand in front.
-bool WithoutMessages::isRow(std::string_view text, size_t begin)
+bool WithoutMessages::isRow(std::string_view text, size_t begin, Comparison isLike)
 {
     const auto isLikeText = [&](const std::string &line) {
-        return line.size() == text.size() && &line != &last()
-            && isAlike(std::string_view(line).substr(begin), text.substr(begin));
+        return line.size() > begin && &line != &last()
+            && isLike(std::string_view(line).substr(begin), text.substr(begin));
     };
     if (std::ranges::any_of(m_given, isLikeText))
         return true;
@@ -145,8 +145,8 @@ bool WithoutMessages::isRow(std::string_view text, size_t begin)
 bool WithoutMessages::areRows(std::string_view first, std::string_view second)
 {
     constexpr size_t longestHalf = 8;
-    const bool isFirst = isRow(first, endOfNames(first));
-    const bool isSecond = isRow(second, endOfNames(second));
+    const bool isFirst = isRow(first, endOfNames(first), hasSameColumns);
+    const bool isSecond = isRow(second, endOfNames(second), hasSameColumns);
     return (isFirst && isSecond) || (isFirst && first.size() > longestHalf)
         || (isSecond && second.size() > longestHalf);
 }
@@ -159,7 +159,8 @@ std::optional<std::string> WithoutMessages::rowWithGap(const std::string &first,
     if (first.size() < 2 || first.ends_with(' ') || second.starts_with(' '))
         return {};
     for (size_t gap = 1; gap <= widestGap; ++gap)
-        if (auto row = first + std::string(gap, ' ') + second; isRow(row, std::max(first.size(), compared) - compared))
+        if (auto row = first + std::string(gap, ' ') + second;
+            isRow(row, std::max(first.size(), compared) - compared, isAlike))
             return row;
     return {};
 }
@@ -187,7 +188,8 @@ std::optional<std::string> WithoutMessages::wholeLine()
         return joined;
     if (isWhole(line) || isWhole(rest))
         return {};
-    if (isRow(joined, endOfNames(joined)) || (promptOf(joined) && !promptOf(line)))
+    const bool areAlike = isAlike(line, rest);
+    if ((!areAlike && isRow(joined, endOfNames(joined), hasSameColumns)) || (promptOf(joined) && !promptOf(line)))
         return joined;
     if (auto row = rowWithGap(line, rest))
         return row;

@@ -19,7 +19,8 @@ private:
     bool isAtPageEnd();
     bool isMessage(size_t count, bool isFirst);
     bool skipMessages();
-    bool isRow(std::string_view text, size_t begin);
+    using Comparison = bool (*)(std::string_view, std::string_view);
+    bool isRow(std::string_view text, size_t begin, Comparison isLike);
     bool areRows(std::string_view first, std::string_view second);
     bool isCut(std::string_view first, std::string_view second);
     std::optional<std::string> rowWithGap(const std::string &first, const std::string &second);

@@ -210,7 +210,7 @@ void ReadNonIpeCards(const QString &logFile, const QList<tUnconfiguredUnit> &uni
         for (clsLCunusedPorts *card : std::as_const(silent)) {
             card->Capacity = 0; // nobody knows what its ports are for
             if (!isAskedAgain)
-                warnOutOfOrder(site.glbErrors, {u"Card "_s + card->SlotNumber}, u"their spare ports");
+                warnOutOfOrder(site.glbErrors, {u"Card "_s + card->SlotNumber}, u"spare ports");
         }
     });
 }

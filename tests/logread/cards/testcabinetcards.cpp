@@ -90,6 +90,9 @@ void TestCabinetCards::card_data()
                             "    Missing from report and order: card and ports"_s;
     QTest::newRow("error code") << "IDC 1\nNPR0044"_ba << unknown;
     QTest::newRow("no answer") << "IDC 1\nIDC 2\n=> QBDL01AA 1"_ba << u"1 NPR CODE 1, 2 QBDL01AA 1"_s + unknown.mid(12);
+    QTest::newRow("two") << "IDC 1\nNOT RESPONDING\nIDC 12\nDSBL"_ba
+                         << u"1 NPR CODE 1, 12 NPR CODE 1"_s
+            + QString(unknown.mid(12)).replace(u"Cabinet\r"_s, u"Cabinet, slot 2 of Cabinet #1\r"_s);
     QTest::newRow("command without slot") << "IDC\n=> QBDL01AA 000201"_ba << QString();
     QTest::newRow("slot nine") << "IDC 9\n=> QBNA01AA 000201\nIDC 8\n=> QBNA01AA 000202"_ba
                                << u"8 QBNA01AA 1, 9 QBNA02AA 1"_s;

@@ -98,7 +98,7 @@ NPR0011)"}});
 
     QCOMPARE(site.glbErrors,
         QStringList{u"WARNING: Out of order: Card 004 0 08\r"
-                    "    Missing from report and order: their spare ports"_s});
+                    "    Missing from report and order: spare ports"_s});
     QCOMPARE(failureOf([&] { ReadNonIpeCards(log.path(), {}, m_data.paths, m_codes, site); }),
         u"215 Error in IDC1 section: 004 0 03 does not have unused 500 units"_s);
 }

@@ -115,6 +115,7 @@ void ShelfReader::readCard(const QString &line)
         return;
     const int number = toInt32(toNumber(numberBehind(line, "CARD"_L1)));
     tShelfSlot &slot = checkedItem(m_shelf->aSlots, number);
+
     constexpr int lastOfFirstHalf = 7;
     if (number > m_emptySlot + 1 && m_emptySlot != lastOfFirstHalf)
         askVocalane(u"in");

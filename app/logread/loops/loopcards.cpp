@@ -183,8 +183,9 @@ QList<QStringList> controllersIn(const QStringList &answer)
     bool isBehindCard = false;
     bool isState = false; // "DSBL" below a heading
     for (const QString &line : answer) {
-        const bool isFirst = controllers.isEmpty() && line.contains("VERS"_L1) && line.contains("XNPD"_L1);
-        const bool isHeading = isControllerHeading(line) || isFirst;
+        // An XNPD card is the first controller, too.
+        const bool isXnpd = controllers.isEmpty() && line.contains("VERS"_L1) && line.contains("XNPD"_L1);
+        const bool isHeading = isControllerHeading(line) || isXnpd;
         if (isHeading || (isBehindCard && !isState && isRefusal(line)))
             controllers.emplaceBack();
         if (!controllers.isEmpty())

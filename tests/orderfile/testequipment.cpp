@@ -161,7 +161,9 @@ private Q_SLOTS:
         QCOMPARE(system.site.glbModuleTypes.sCore, u"COR"_s);
 
         system.site.glbSysType = u"x' OR 'a' = 'a"_s;
-        QCOMPARE(failureOf([&] { system.words(writeEquipmentSections); }), u"2007 Error in build_ZVI_LAYOUT_LARGE"_s);
+        const QString failure = failureOf([&] { system.words(writeEquipmentSections); });
+        QVERIFY(failure.startsWith(u"2007 Error in build_ZVI_LAYOUT_LARGE\r\r"));
+        QVERIFY(failure.contains(u"Table PABX_STRUCTURE has no row with VERSION = 27"));
     }
 
     void columnsOfALargeQnAreCounted()

@@ -1,3 +1,4 @@
+#include "app/common/referencedata.h"
 #include "app/orderfile/generateupload.h"
 #include "app/reports/output/reportcommands.h"
 #include "app/reports/reportfile.h"
@@ -106,6 +107,19 @@ private Q_SLOTS:
         QCOMPARE(desk.site.glbOrderFilePath, path);
         QVERIFY(desk.shownText(Report::Summary).contains(path));
         QCOMPARE(desk.statuses, QStringList({u"Building ZVI file..."_s, {}}));
+    }
+
+    /// A slip in a licence rule does not pass for a quantity.
+    void noOrderWithAnUnknownName()
+    {
+        Desk desk(u"large-older"_s);
+        const QString copy = workFile(u"scripts.mdb"_s);
+        writeWholeFile(copy, readWholeFile(std::exchange(desk.program.paths.glbScriptsDbPath, copy)));
+        referenceDatabase(copy).execute(
+            u"UPDATE ISM_OUTPUT SET ZVIOutput_ref = 'CALC' WHERE ISM = 'DIGITAL TELEPHONES'"_s);
+        const WillingUser user(desk.folder.path());
+        QVERIFY(desk.orderOutcome() != 0);
+        QCOMPARE(desk.files(), QStringList());
     }
 
     void americanOrderHasAFixedName()

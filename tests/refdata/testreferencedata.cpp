@@ -153,9 +153,8 @@ void TestReferenceData::rules_data()
            "WHERE c.NAME IN ('Z1Model7Number', 'Z1Model3Number') GROUP BY 1 HAVING count(DISTINCT t.NAME) <> 1";
 
     QTest::newRow("form of part codes")
-        << "SELECT CODE FROM CARD, CONSTANT c WHERE c.NAME = 'PartCodePrefix' "
-           "AND (substr(CODE, 9) NOT IN ('', '-CS', '-SS') OR CODE NOT GLOB VALUE || '??????*' "
-           "OR CODE LIKE '%PRI%' OR CODE LIKE '%DTI%')";
+        << "SELECT CODE FROM CARD WHERE substr(CODE, 9) NOT IN ('', '-CS', '-SS') OR CODE NOT GLOB 'QB??????*' "
+           "OR CODE LIKE '%PRI%' OR CODE LIKE '%DTI%'";
     QTest::newRow("kinds of port cards")
         << "SELECT CARD_MNE, CARD_TYPE FROM UNUSED_PORT_CARDS "
            "WHERE CARD_TYPE NOT IN ('DIGITAL', 'ANALOG', 'CT2', 'DECT', 'MGATE', 'VQTTRUNK')";

@@ -145,8 +145,8 @@ bool WithoutMessages::isRow(std::string_view text, size_t begin, Comparison isLi
 bool WithoutMessages::areRows(std::string_view first, std::string_view second)
 {
     constexpr size_t longestHalf = 8;
-    const bool isFirst = isRow(first, endOfNames(first), hasSameColumns);
-    const bool isSecond = isRow(second, endOfNames(second), hasSameColumns);
+    const bool isFirst = isRow(first, endOfNames(first), isAlike);
+    const bool isSecond = isRow(second, endOfNames(second), isAlike);
     return (isFirst && isSecond) || (isFirst && first.size() > longestHalf)
         || (isSecond && second.size() > longestHalf);
 }
@@ -188,8 +188,8 @@ std::optional<std::string> WithoutMessages::wholeLine()
         return joined;
     if (isWhole(line) || isWhole(rest))
         return {};
-    const bool areAlike = isAlike(line, rest);
-    if ((!areAlike && isRow(joined, endOfNames(joined), hasSameColumns)) || (promptOf(joined) && !promptOf(line)))
+    const bool isJoinedRow = !isAlike(line, rest) && isRow(joined, endOfNames(joined), hasSameColumns);
+    if (isJoinedRow || (promptOf(joined) && !promptOf(line)))
         return joined;
     if (auto row = rowWithGap(line, rest))
         return row;
@@ -199,7 +199,8 @@ std::optional<std::string> WithoutMessages::wholeLine()
 
 bool WithoutMessages::next(std::string &line)
 {
-    skipMessages(); // in front of the first line
+    if (m_count == 0)
+        skipMessages(); // in front of the first line
     if (!ahead(0))
         return false;
     std::string &given = m_given[++m_count % m_given.size()];

@@ -141,14 +141,16 @@ bool WithoutMessages::isRow(std::string_view text, size_t begin, Comparison isLi
     return false;
 }
 
-/// Whether two lines are whole ones. Only a long one tells that alone: a half may look like a short row.
+/// Whether two lines are whole ones. A long one tells that alone; a half may look like a short row.
 bool WithoutMessages::areRows(std::string_view first, std::string_view second)
 {
     constexpr size_t longestHalf = 8;
+    constexpr size_t shortestRow = 3;
     const bool isFirst = isRow(first, endOfNames(first), isAlike);
     const bool isSecond = isRow(second, endOfNames(second), isAlike);
-    return (isFirst && isSecond) || (isFirst && first.size() > longestHalf)
-        || (isSecond && second.size() > longestHalf);
+    if ((isFirst && first.size() > longestHalf) || (isSecond && second.size() > longestHalf))
+        return true;
+    return isFirst && isSecond && std::min(first.size(), second.size()) >= shortestRow && !first.ends_with(' ');
 }
 
 /// Both halves of a row from which an editor has taken the blanks at the end of the first; none: they are no such row.

@@ -13,12 +13,15 @@ bool isRefusal(const QString &line)
         || std::ranges::any_of(states, [&line](QLatin1StringView state) { return line.contains(state); });
 }
 
-void warnOutOfOrder(QStringList &warnings, const QStringList &components, QStringView missing)
+namespace {
+
+/// Components with the same consequence share one warning.
+void warnTogether(QStringList &warnings, const QStringList &components, const QString &consequence)
 {
     if (components.isEmpty())
         return;
     const QString beginning = u"WARNING: Out of order: "_s;
-    const QString end = u"\r    Missing from report and order: "_s + missing.toString();
+    const QString end = u"\r    "_s + consequence;
     const auto sameReason = std::ranges::find_if(
         warnings, [&](const QString &warning) { return warning.startsWith(beginning) && warning.endsWith(end); });
     if (sameReason == warnings.end()) {
@@ -29,6 +32,18 @@ void warnOutOfOrder(QStringList &warnings, const QStringList &components, QStrin
     all += components;
     all.removeDuplicates();
     *sameReason = beginning + all.join(u", ") + end;
+}
+
+}
+
+void warnOutOfOrder(QStringList &warnings, const QStringList &components, QStringView missing)
+{
+    warnTogether(warnings, components, u"Missing from report and order: "_s + missing.toString());
+}
+
+void warnOfUnknown(QStringList &warnings, const QString &component, QStringView unknown)
+{
+    warnTogether(warnings, {component}, u"Not known: "_s + unknown.toString());
 }
 
 void warnOfSilentCard(QStringList &warnings, const QString &card)

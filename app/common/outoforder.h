@@ -13,5 +13,8 @@ bool isRefusal(const QString &line);
 /// the same share one warning of the load, whichever reader finds them. None: no warning.
 void warnOutOfOrder(QStringList &warnings, const QStringList &components, QStringView missing);
 
+/// The same for a print that is refused, and what nobody knows without it.
+void warnOfUnknown(QStringList &warnings, const QString &component, QStringView unknown);
+
 /// The same for a card that does not tell its code.
 void warnOfSilentCard(QStringList &warnings, const QString &card);

@@ -71,7 +71,7 @@ private:
             }
         }
         if (m_cards.size() == known && !isInLostGateway())
-            warnOfSilentCard(m_site.glbErrors, cardName());
+            warnOfSilentCard(m_site.glbErrors, u"%1 Card %2"_s.arg(m_kind.name, m_card.card));
     }
 
     /// The warning of the gateway speaks for all its cards.

@@ -55,7 +55,7 @@ void ReadGatewayLinks(const QString &logFile, QList<tGatewayShelf> &gateways, QS
             if (line->contains("IPMG"_L1))
                 links.append(parseLink(log, *line));
         if (links.isEmpty()) // their addresses have told which gateways are there
-            return warnOutOfOrder(warnings, {u"Link states of Media Gateways"_s}, u"nothing, if all links are up");
+            return warnOfUnknown(warnings, u"LD 135 / STAT IPL"_s, u"which Media Gateways are down");
 
         for (tGatewayShelf &gateway : gateways)
             gateway.lgStatus = eGatewayStatus::Down;

@@ -11,6 +11,8 @@
 
 #include <QRegularExpression>
 #include <QSet>
+#include <set>
+#include <utility>
 #include <vector>
 
 using namespace Qt::StringLiterals;
@@ -24,21 +26,24 @@ QString numberBehind(const QString &line, QLatin1StringView word)
     return digits.match(line, line.indexOf(word, 0, Qt::CaseInsensitive) + word.size()).captured();
 }
 
-/// Whether units are configured on the cards of an IPE module. An empty one gives no answer, either.
-bool hasUnits(int number, const LoadedSite &site)
+/// Module and slot of each IPE card with units. The switch still lists these when the card is out of order.
+std::set<std::pair<int, int>> slotsWithUnits(const LoadedSite &site)
 {
     QStringList cards;
     for (const tTelephone &telephone : site.glbTelephoneList)
         cards.append(telephone.sCardTn);
     for (const auto &card : site.glbUnusedPortCards)
         cards.append(card->SlotNumber);
-    return std::ranges::any_of(cards, [&](const QString &card) {
+    std::set<std::pair<int, int>> slots;
+    for (const QString &card : std::as_const(cards)) {
         const CardTn tn(card);
-        return std::ranges::any_of(site.glbSuperloops, [&](const tSuperloop &superloop) {
-            return superloop.iSuperloop == leadingNumber(tn.superloop)
-                && leadingNumber(tn.shelf == u"0" ? superloop.sModule0 : superloop.sModule1) == number;
-        });
-    });
+        const auto superloop =
+            std::ranges::find(site.glbSuperloops, leadingNumber(tn.superloop), &tSuperloop::iSuperloop);
+        if (superloop != site.glbSuperloops.end())
+            slots.emplace(toInt32(leadingNumber(tn.shelf == u"0" ? superloop->sModule0 : superloop->sModule1)),
+                toInt32(leadingNumber(tn.card)));
+    }
+    return slots;
 }
 
 QString moduleName(int number)
@@ -46,11 +51,17 @@ QString moduleName(int number)
     return u"IPE Module #%1"_s.arg(number);
 }
 
+QString slotPlace(int module, int slot)
+{
+    return u"slot %1 of Shelf#%2"_s.arg(slot).arg(module);
+}
+
 class ShelfReader {
 public:
     ShelfReader(const DataPaths &paths, const PartCodes &codes, LoadedSite &site)
         : m_site(site)
         , m_finder(paths, codes, site.glbQuestionLog)
+        , m_slotsWithUnits(slotsWithUnits(site))
     {
     }
 
@@ -64,11 +75,15 @@ public:
     /// Warns of modules in use that are out of order, and of those whose cards the extraction did not ask for.
     void warnOfOthers() const;
 
+    /// Adds the cards with units that their modules do not list. Their slots are not free.
+    void addSilentCards();
+
 private:
     void askVocalane(QStringView preposition);
 
     LoadedSite &m_site;
     IpeCardFinder m_finder;
+    const std::set<std::pair<int, int>> m_slotsWithUnits;
     bool m_vocalaneFound = false;
     QSet<int> m_listed; // modules
     bool m_hasCards = false;
@@ -121,7 +136,7 @@ void ShelfReader::readCard(const QString &line)
         askVocalane(u"in");
 
     const QString text = cardTextOf(line);
-    const QString place = u"slot %1 of Shelf#%2"_s.arg(number).arg(m_number);
+    const QString place = slotPlace(m_number, number);
     if (text == SlotText::NoCode)
         warnOfSilentCard(m_site.glbErrors, place);
     m_emptySlot = text.isEmpty() ? number : 0;
@@ -135,7 +150,8 @@ void ShelfReader::readCard(const QString &line)
 
 void ShelfReader::endShelf()
 {
-    if (m_shelf && !m_hasCards && hasUnits(m_number, m_site))
+    const auto isHere = [this](const auto &place) { return place.first == m_number; };
+    if (m_shelf && !m_hasCards && std::ranges::any_of(m_slotsWithUnits, isHere)) // an empty module gives no answer, too
         refuseShelf();
     constexpr int lastSlot = 15;
     if (m_emptySlot < lastSlot)
@@ -168,6 +184,21 @@ void ShelfReader::warnOfOthers() const
         warnAbout(m_site.glbErrors,
             u"The LOG file lacks the cards of IPE Module %1 - All slots count as free\r"
             "    Please, extract the file again"_s.arg(modules.join(u", ")));
+}
+
+void ShelfReader::addSilentCards()
+{
+    for (const auto &[module, number] : m_slotsWithUnits) {
+        if (!m_listed.contains(module) || !m_site.glbShelves.value(module).bInCalculation)
+            continue;
+        tShelfSlot &slot = checkedItem(m_site.glbShelves[module].aSlots, number);
+        if (slot.sCard != SlotText::Unequipped)
+            continue;
+        slot.iSlotState = 1;
+        slot.sCard = SlotText::NoCode;
+        slot.sCardName = u"Not Available"_s;
+        warnOfSilentCard(m_site.glbErrors, slotPlace(module, number));
+    }
 }
 
 void coverShelfSlots(int number, tShelf &shelf, QStringList &errors)
@@ -203,7 +234,8 @@ void ReadShelfCards(const QString &logFile, const DataPaths &paths, const PartCo
             }
         }
         shelves.warnOfOthers();
+        for (int shelf = 0; shelf < site.glbShelves.size(); ++shelf)
+            coverShelfSlots(shelf, site.glbShelves[shelf], site.glbErrors);
+        shelves.addSilentCards();
     });
-    for (int shelf = 0; shelf < site.glbShelves.size(); ++shelf)
-        coverShelfSlots(shelf, site.glbShelves[shelf], site.glbErrors);
 }

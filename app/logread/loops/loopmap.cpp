@@ -186,8 +186,8 @@ void ReadNetworkGroups(const QString &logFile, LoadedSite &site)
             if (isInService(log))
                 continue;
             if (hasLoops(unit, site.glbLoops)) {
-                warnOutOfOrder(site.glbErrors, {u"Network unit (PER) #%1"_s.arg(unit)},
-                    u"nothing, if the loops configured there still have their cards");
+                warnOfUnknown(site.glbErrors, u"Network unit (PER) #%1"_s.arg(unit),
+                    u"whether the loops configured there still have their cards");
                 continue;
             }
             enter(site.glbLoopMap, unit * LoopsInModule, LoopsInModule, NoShelf);

@@ -46,9 +46,10 @@ QString FindInventoryCard(const QStringList &inventory, const tGatewayShelf &gat
 
 void AssignGatewayProcessorCards(LoadedSite &site)
 {
-    if (std::ranges::any_of(site.glbInventoryLines, isRefusal))
-        warnOutOfOrder(site.glbErrors, {u"Inventory of cards"_s},
-            u"the utility cards and power supplies of Media Gateways, and which of these are BG3510");
+    const auto isCard = [](const QString &line) { return line.contains(u','); };
+    if (std::ranges::none_of(site.glbInventoryLines, isCard) && std::ranges::any_of(site.glbInventoryLines, isRefusal))
+        warnOfUnknown(site.glbErrors, u"LD 117 / INV PRT CARDS"_s,
+            u"which Media Gateways are BG3510, and their utility cards and power supplies");
     for (tGatewayShelf &gateway : site.glbGatewayShelves) {
         const auto find = [&](QStringView kind) { return FindInventoryCard(site.glbInventoryLines, gateway, kind); };
         const QString processor = find(u"MGU");
@@ -69,13 +70,15 @@ void ReadCallServerIpAddress(const QString &logFile, std::array<tElnkLine, 2> &l
         static const QRegularExpression secondQuoted(u"^[^\"]*\"++[^\"]*\"++[^\"]*\"++([^\"]*)"_s);
         log.seekSection(u"ELNK", u"read Call Server IP Address");
         std::size_t side = 0;
+        bool isEnabled = false; // "ELNK ENABLED": an older release shows no addresses
         while (const auto line = log.nextInSection()) {
+            isEnabled |= line->contains("ENABLED"_L1);
             if (!line->contains("ACTIVE"_L1, Qt::CaseInsensitive)) // or INACTIVE
                 continue;
             links[side].sIpAddress = secondQuoted.match(*line).captured(1);
             side = 1;
         }
-        if (side == 0)
-            warnOutOfOrder(warnings, {u"ELAN link"_s}, u"the IP addresses of the call server");
+        if (side == 0 && !isEnabled)
+            warnOfUnknown(warnings, u"LD 117 / STAT ELNK"_s, u"the IP addresses of the call server");
     });
 }

@@ -39,14 +39,14 @@ std::optional<Module> moduleIn(const QString &line)
     return {};
 }
 
-/// Also a cabinet that does not answer is listed.
+/// Also a survivable cabinet that does not answer is listed. The others need not be there.
 void noteModule(const Module &module, const LogFile &log, LoadedSite &site)
 {
     const double number = isNumeric(module.number) ? toNumber(module.number) : -1;
     if (number >= 0 && number < double(site.glbCabinets.size())) {
         tCabinet &cabinet = site.glbCabinets[int(number)];
         cabinet.bSurvivable |= module.isSurvivable;
-        if (!cabinet.lgPresent)
+        if (module.isSurvivable && !cabinet.lgPresent)
             warnOfSilentCabinet(int(number), site.glbErrors);
     } else if (module.isSurvivable) {
         log.fail(u"Invalid Cabinet/MediaGateway number found in ***LOGEXTRACT##SURV*** section: "_s + module.number);
@@ -136,7 +136,7 @@ void ReadSurvivableModules(const QString &logFile, LoadedSite &site)
         const bool isExpected = site.glbSysModel == QN
             && std::any_of(site.glbCabinets.begin() + 1, site.glbCabinets.end(), std::mem_fn(&tCabinet::lgPresent));
         if (isExpected && !isAnswered)
-            warnOutOfOrder(site.glbErrors, {u"LD 117 / PRT SURV"_s}, u"which Media Gateways are survivable");
+            warnOfUnknown(site.glbErrors, u"LD 117 / PRT SURV"_s, u"which Media Gateways are survivable");
     });
 }
 
@@ -153,6 +153,6 @@ void ReadGeoRedundancy(const QString &logFile, LoadedSite &site)
         if (site.glbGeoRedundancy == Primary)
             tellOfPrimary(site.glbErrors);
         else if (site.glbGeoRedundancy == None)
-            warnOutOfOrder(site.glbErrors, {u"Geographic redundancy"_s}, u"whether there is a second call server");
+            warnOfUnknown(site.glbErrors, u"LD 135 / STAT GR"_s, u"whether there is a second call server");
     });
 }

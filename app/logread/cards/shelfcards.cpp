@@ -12,7 +12,6 @@
 #include <QRegularExpression>
 #include <QSet>
 #include <set>
-#include <utility>
 #include <vector>
 
 using namespace Qt::StringLiterals;
@@ -26,23 +25,18 @@ QString numberBehind(const QString &line, QLatin1StringView word)
     return digits.match(line, line.indexOf(word, 0, Qt::CaseInsensitive) + word.size()).captured();
 }
 
-/// Module and slot of each IPE card with units. The switch still lists these when the card is out of order.
-std::set<std::pair<int, int>> slotsWithUnits(const LoadedSite &site)
+/// The IPE cards with units. The switch still lists these when the card is out of order.
+std::set<ModuleSlot> slotsWithUnits(const LoadedSite &site)
 {
     QStringList cards;
     for (const tTelephone &telephone : site.glbTelephoneList)
         cards.append(telephone.sCardTn);
     for (const auto &card : site.glbUnusedPortCards)
         cards.append(card->SlotNumber);
-    std::set<std::pair<int, int>> slots;
-    for (const QString &card : std::as_const(cards)) {
-        const CardTn tn(card);
-        const auto superloop =
-            std::ranges::find(site.glbSuperloops, leadingNumber(tn.superloop), &tSuperloop::iSuperloop);
-        if (superloop != site.glbSuperloops.end())
-            slots.emplace(toInt32(leadingNumber(tn.shelf == u"0" ? superloop->sModule0 : superloop->sModule1)),
-                toInt32(leadingNumber(tn.card)));
-    }
+    std::set<ModuleSlot> slots;
+    for (const QString &card : std::as_const(cards))
+        if (const auto slot = findModuleSlot(card, site.glbSuperloops))
+            slots.insert(*slot);
     return slots;
 }
 
@@ -83,7 +77,7 @@ private:
 
     LoadedSite &m_site;
     IpeCardFinder m_finder;
-    const std::set<std::pair<int, int>> m_slotsWithUnits;
+    const std::set<ModuleSlot> m_slotsWithUnits;
     bool m_vocalaneFound = false;
     QSet<int> m_listed; // modules
     bool m_hasCards = false;
@@ -150,7 +144,7 @@ void ShelfReader::readCard(const QString &line)
 
 void ShelfReader::endShelf()
 {
-    const auto isHere = [this](const auto &place) { return place.first == m_number; };
+    const auto isHere = [this](const ModuleSlot &place) { return place.first == m_number; };
     if (m_shelf && !m_hasCards && std::ranges::any_of(m_slotsWithUnits, isHere)) // an empty module gives no answer, too
         refuseShelf();
     constexpr int lastSlot = 15;
@@ -213,6 +207,29 @@ void coverShelfSlots(int number, tShelf &shelf, QStringList &errors)
             slot.sCardName = SlotText::Unequipped;
 }
 
+}
+
+std::optional<ModuleSlot> findModuleSlot(const QString &cardTn, const QList<tSuperloop> &superloops)
+{
+    const CardTn tn(cardTn);
+    const auto superloop = std::ranges::find(superloops, leadingNumber(tn.superloop), &tSuperloop::iSuperloop);
+    if (superloop == superloops.end())
+        return {};
+    const QString &module = tn.shelf == u"0" ? superloop->sModule0 : superloop->sModule1;
+    return ModuleSlot(toInt32(leadingNumber(module)), toInt32(leadingNumber(tn.card)));
+}
+
+std::map<ModuleSlot, QString> readModuleCards(LogFile &log)
+{
+    std::map<ModuleSlot, QString> cards;
+    int module = 0;
+    while (const auto line = log.nextInSection()) {
+        if (line->contains("CARD"_L1, Qt::CaseInsensitive))
+            cards[{module, toInt32(leadingNumber(numberBehind(*line, "CARD"_L1)))}] = cardTextOf(*line);
+        else if (line->contains("IDCS"_L1, Qt::CaseInsensitive))
+            module = toInt32(leadingNumber(numberBehind(*line, "IDCS"_L1)));
+    }
+    return cards;
 }
 
 void ReadShelfCards(const QString &logFile, const DataPaths &paths, const PartCodes &codes, LoadedSite &site)

@@ -5,6 +5,8 @@
 #include "app/common/state/slottexts.h"
 #include "app/common/words.h"
 #include "app/logread/cards/ipecards.h"
+#include "app/logread/cards/shelfcards.h"
+#include "app/logread/loops/superloops.h"
 #include "app/refdata/predicates.h"
 #include "platform/text/text.h"
 
@@ -123,8 +125,8 @@ CardsBySlot identifyCards(LogFile &log, const CardList &cards, const Identify &i
     return silent;
 }
 
-/// Most switches are asked for all IPE cards once more. A card that is silent in one print may answer in the other.
-void identifyAgain(LogFile &log, CardsBySlot &silent, const Identify &identify)
+/// Takes the cards that answer in a print of cabinets or gateways from the silent ones.
+void identifyInCabinets(LogFile &log, CardsBySlot &silent, const Identify &identify)
 {
     while (const auto found = nextCardAnswer(log)) {
         const QString text = cardTextOf(found->answer);
@@ -132,6 +134,38 @@ void identifyAgain(LogFile &log, CardsBySlot &silent, const Identify &identify)
         if (card && !text.isEmpty())
             identify(*card, text);
     }
+}
+
+/// The same for the print of IPE modules.
+void identifyInModules(LogFile &log, const QList<tSuperloop> &superloops, CardsBySlot &silent, const Identify &identify)
+{
+    const auto texts = readModuleCards(log);
+    erase_if(silent, [&](const CardsBySlot::iterator &card) {
+        const auto slot = findModuleSlot((*card)->SlotNumber, superloops);
+        const auto text = slot ? texts.find(*slot) : texts.end();
+        if (text == texts.end() || text->second == SlotText::NoCode)
+            return false;
+        if (!text->second.isEmpty())
+            identify(**card, text->second);
+        return true;
+    });
+}
+
+/// Most switches are asked for all IPE cards once more. A card that is silent in one print may answer in the other.
+/// False: this switch was not.
+bool identifyAgain(const QString &logFile, const LoadedSite &site, CardsBySlot &silent, const Identify &identify)
+{
+    LogFile log(logFile);
+    if (site.isLarge(Z1) && !site.glbSupOrXpeMissing && log.findSection(u"IDCS")) {
+        QList<tSuperloop> superloops;
+        ReadSuperloops(logFile, superloops);
+        identifyInModules(log, superloops, silent, identify);
+        return true;
+    }
+    const bool isAsked = log.findSection(u"IDC2");
+    if (isAsked)
+        identifyInCabinets(log, silent, identify);
+    return isAsked;
 }
 
 /// One of the two prints of unused units.
@@ -204,9 +238,9 @@ void ReadNonIpeCards(const QString &logFile, const QList<tUnconfiguredUnit> &uni
         };
         log.seekSection(u"IDC1", u"identify Non-IPE Cards");
         CardsBySlot silent = identifyCards(log, cards, identify);
-        const bool isAskedAgain = log.findSection(u"IDC2"); // whose reader warns of the cards that do not answer
-        if (isAskedAgain)
-            identifyAgain(log, silent, identify);
+        if (silent.isEmpty())
+            return;
+        const bool isAskedAgain = identifyAgain(logFile, site, silent, identify); // then that print's reader warns
         for (clsLCunusedPorts *card : std::as_const(silent)) {
             card->Capacity = 0; // nobody knows what its ports are for
             if (!isAskedAgain)

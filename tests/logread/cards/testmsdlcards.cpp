@@ -64,7 +64,7 @@ void TestMsdlCards::silentCard()
     LoadedSite site;
     read("STAT MSDL 4 FULL\nMSDL022\nSTAT MSDL 6 FULL\nMSDL 6: MAN DSBL\nSTAT MSDL 5 FULL\nCARDID: QBSD02AA", site);
     QCOMPARE(site.glbErrors,
-        QStringList{u"WARNING: Out of order: MSDL Cards DNUM #4, MSDL Cards DNUM #6\r"
+        QStringList{u"WARNING: Out of order: MSDL Card 4, MSDL Card 6\r"
                     "    Missing from report and order: card and ports"_s});
     QCOMPARE(site.glbMsdlCards.size(), 1);
 }
@@ -211,7 +211,7 @@ void TestMsdlCards::tmdiCards()
     ReadTmdiCards(log.path(), site);
     const QList<tTmdiCard> &cards = site.glbTmdiCards;
     QCOMPARE(site.glbErrors.size(), 1);
-    QVERIFY(site.glbErrors[0].contains(u": TMDI Cards DNUM #4 0 2\r"_s)); // the other one's gateway is down
+    QVERIFY(site.glbErrors[0].contains(u": TMDI Card 4 0 2\r"_s)); // the other one's gateway is down
     QCOMPARE(cards.size(), 2);
     QCOMPARE(cards[0].sCardTn, u"4 0 1"_s);
     QCOMPARE(cards[0].sCardId, u"QBTM01AA"_s);

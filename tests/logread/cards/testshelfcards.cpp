@@ -191,6 +191,10 @@ void TestShelfCards::outOfOrder()
     read(".IDCS 02\n.IDCS 03\n.****");
     QVERIFY(m_site.glbShelves[2].bInCalculation);
     QVERIFY(!m_site.glbShelves[3].bInCalculation);
+
+    m_site.glbShelves[3].bInCalculation = true;
+    QVERIFY(read(".IDCS 03\nCARD 06 => QBDL01AA 1").endsWith(u"3/6 QBDL01AA 1, 3/7 NPR CODE 1"_s));
+    QVERIFY(m_site.glbErrors.join(u'|').contains(u"slot 7 of Shelf#3"_s));
 }
 
 QTEST_GUILESS_MAIN(TestShelfCards)

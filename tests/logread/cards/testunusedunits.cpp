@@ -112,6 +112,20 @@ void TestUnusedUnits::secondAnswer()
     QCOMPARE(site.glbUnusedPortCards[0]->CardType, u"DECT"_s);
     QCOMPARE(site.glbUnusedPortCards[1]->CardType, u"OTHER"_s);
     QCOMPARE(site.glbErrors, QStringList());
+
+    // In the list of module 2, the third card is missing.
+    const MarkedLog large({{"IDC1", "IDC 004 1 05\nNPR506\nIDC 004 1 06\nNPR506\nIDC 004 1 07\nNPR506"},
+        {"IDCS", ".IDCS 01\nCARD 07 => QBWL01AA\n.IDCS 02\nCARD 05 => QBWL01AA\nCARD 06 =>"},
+        {"SUP", " 004  RIGHT  01  0 1   02  0 1"}});
+    site.glbSysSize = Large;
+    site.glbSysModel = Z1;
+    ReadNonIpeCards(large.path(), {{u"500"_s, u"004 1 05"_s}, {u"500"_s, u"004 1 06"_s}, {u"500"_s, u"004 1 07"_s}},
+        m_data.paths, m_codes, site);
+    QStringList found;
+    for (const auto &card : std::as_const(site.glbUnusedPortCards))
+        found.append(u"%1 %2"_s.arg(card->CardType).arg(card->Capacity));
+    QCOMPARE(found, (QStringList{u"DECT 32"_s, u"OTHER 16"_s, u"OTHER 0"_s}));
+    QCOMPARE(site.glbErrors, QStringList());
 }
 
 namespace {

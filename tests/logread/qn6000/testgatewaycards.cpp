@@ -214,9 +214,12 @@ void TestGatewayCards::callServerAddresses()
     QCOMPARE(m_site.glbElnkLines[1].sIpAddress, u"10.1.1.3"_s);
     QCOMPARE(m_site.glbErrors, QStringList());
 
-    ReadCallServerIpAddress(
-        MarkedLog({{"ELNK", "=> STAT ELNK\nNPR506"}}).path(), m_site.glbElnkLines, m_site.glbErrors);
-    QCOMPARE(m_site.glbErrors.size(), 1);
+    for (const QByteArray &answer : {"ELNK ENABLED"_ba, "NPR506"_ba})
+        ReadCallServerIpAddress(
+            MarkedLog({{"ELNK", "=> STAT ELNK\n" + answer}}).path(), m_site.glbElnkLines, m_site.glbErrors);
+    QCOMPARE(m_site.glbErrors,
+        QStringList{
+            u"WARNING: Out of order: LD 117 / STAT ELNK\r    Not known: the IP addresses of the call server"_s});
 }
 
 QTEST_GUILESS_MAIN(TestGatewayCards)

@@ -32,17 +32,18 @@ void TestSurvivability::modules()
     site.glbRelease = u"25.15"_s;
     ReadSurvivableModules(MarkedLog({{"SURV", "OVL003"}}).path(), site);
     site.glbRelease = u"25.30"_s;
-    ReadSurvivableModules(MarkedLog({{"SURV",
-                                        "=> PRT SURV\nMedia Gateway/Expansion Cabinet 1 : YES\n"
-                                        "MEDIA GATEWAY/EXPANSION CABINET 2 : NO\nEXPANSION CAB4 : YES"}})
-                              .path(),
+    ReadSurvivableModules(
+        MarkedLog({{"SURV",
+                      "=> PRT SURV\nMedia Gateway/Expansion Cabinet 1 : YES\n"
+                      "MEDIA GATEWAY/EXPANSION CABINET 2 : NO\nEXPANSION CAB3 : YES\nEXPANSION CAB4 : YES"}})
+            .path(),
         site);
     const auto &cabinets = site.glbCabinets;
     QCOMPARE(QList<bool>({cabinets[0].bSurvivable, cabinets[1].bSurvivable, cabinets[2].bSurvivable,
                  cabinets[3].bSurvivable, cabinets[4].bSurvivable}),
-        QList<bool>({false, true, false, false, true}));
+        QList<bool>({false, true, false, true, true}));
     QCOMPARE(site.glbErrors,
-        QStringList{u"WARNING: Out of order: Cabinet #2\r"
+        QStringList{u"WARNING: Out of order: Cabinet #3\r"
                     "    Missing from report and order: all cards and ports there"_s});
     ReadSurvivableModules(MarkedLog({{"SURV", "=> PRT SURV\nNPR506\n=> ****"}}).path(), site);
     QCOMPARE(site.glbErrors.size(), 2);

@@ -5,6 +5,7 @@
 #include "app/common/outoforder.h"
 #include "app/common/state/codes.h"
 #include "app/common/state/slottexts.h"
+#include "app/logread/cards/ipecards.h"
 #include "platform/text/text.h"
 
 #include <algorithm>
@@ -54,6 +55,18 @@ QMap<int, CabinetState> readCabinets(LogFile &log, std::initializer_list<QString
     }
     cabinets.remove(0);
     return cabinets;
+}
+
+/// A cabinet whose cards answer is there, even if the switch does not list them.
+void noteAnsweringCards(LogFile &log, QMap<int, CabinetState> &cabinets)
+{
+    if (!log.findSection(u"IDC2"))
+        return;
+    while (const auto card = nextCardAnswer(log)) {
+        const auto cabinet = cabinets.find(cabinetOf(toInt32(leadingNumber(card->slot))));
+        if (cabinet != cabinets.end() && card->answer.contains("=>"_L1))
+            *cabinet = CabinetState::Present;
+    }
 }
 
 /// The loop takes the slot whose number it has.
@@ -117,7 +130,9 @@ void ReadCabinetCount(const QString &logFile, LoadedSite &site)
     site.glbCabinetCount = 1;
     readLog(logFile, 242, [&](LogFile &log) {
         log.seekSection(u"CAB", u"determine number no Cabinet");
-        for (const auto [number, state] : readCabinets(log, {u".L", u". L"}).asKeyValueRange()) {
+        QMap<int, CabinetState> cabinets = readCabinets(log, {u".L", u". L"});
+        noteAnsweringCards(log, cabinets);
+        for (const auto [number, state] : cabinets.asKeyValueRange()) {
             tCabinet &cabinet = checkedItem(site.glbCabinets, number);
             if (state == CabinetState::Present) {
                 openCabinet(number, site.glbSysModel, site.glbCabinetSlots);

@@ -7,6 +7,7 @@
 #include "app/common/state/slottexts.h"
 #include "app/logread/cards/cabinettable.h"
 #include "app/logread/cards/ipecards.h"
+#include "app/logread/cards/portfigures.h"
 #include "app/refdata/predicates.h"
 #include "platform/text/text.h"
 
@@ -164,7 +165,8 @@ void warnOfCabinetsWithUnits(LoadedSite &site)
 {
     QStringList cards;
     for (const tTelephone &telephone : std::as_const(site.glbTelephoneList))
-        cards.append(telephone.sCardTn.left(3));
+        if (needCard(telephone))
+            cards.append(telephone.sCardTn.left(3));
     for (const auto &card : std::as_const(site.glbUnusedPortCards))
         cards.append(card->SlotNumber);
 

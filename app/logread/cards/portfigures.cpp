@@ -112,6 +112,12 @@ void addUnits(LoadedSite &site, int errorNumber, const QStringList &tns)
 
 }
 
+bool needCard(const tTelephone &telephones)
+{
+    const QString kind = cardKind(telephones);
+    return kind != u"Phantom " && kind != u"Virtual ";
+}
+
 void AllocateUnusedPorts(LoadedSite &site)
 {
     underNumber(287, [&] {

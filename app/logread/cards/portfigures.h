@@ -2,6 +2,9 @@
 
 #include "app/common/state/loadedsite.h"
 
+/// Whether these telephones are on a card. Phantom and virtual ones are not.
+bool needCard(const tTelephone &telephones);
+
 // These steps show on each card slot how many of its ports are unused and how many units it carries. They run in this
 // order. A slot whose card the switch did not identify gets at least the kind of its card.
 

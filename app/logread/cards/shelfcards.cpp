@@ -5,6 +5,7 @@
 #include "app/common/state/slottexts.h"
 #include "app/common/words.h"
 #include "app/logread/cards/ipecards.h"
+#include "app/logread/cards/portfigures.h"
 #include "app/logread/qn6000/gateways.h"
 #include "app/refdata/predicates.h"
 #include "platform/text/text.h"
@@ -30,7 +31,8 @@ std::set<ModuleSlot> slotsWithUnits(const LoadedSite &site)
 {
     QStringList cards;
     for (const tTelephone &telephone : site.glbTelephoneList)
-        cards.append(telephone.sCardTn);
+        if (needCard(telephone))
+            cards.append(telephone.sCardTn);
     for (const auto &card : site.glbUnusedPortCards)
         cards.append(card->SlotNumber);
     std::set<ModuleSlot> slots;

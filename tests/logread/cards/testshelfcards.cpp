@@ -193,6 +193,7 @@ void TestShelfCards::outOfOrder()
     QVERIFY(!m_site.glbShelves[3].bInCalculation);
 
     m_site.glbShelves[3].bInCalculation = true;
+    m_site.glbTelephoneList.append({.sCardTn = u"004 1 09"_s, .bPhantomSet = true});
     QVERIFY(read(".IDCS 03\nCARD 06 => QBDL01AA 1").endsWith(u"3/6 QBDL01AA 1, 3/7 NPR CODE 1"_s));
     QVERIFY(m_site.glbErrors.join(u'|').contains(u"slot 7 of Shelf#3"_s));
 }

@@ -69,8 +69,6 @@ void CabinetReader::readCard(const CardAnswer &found)
             247, u"Configuration not recognized : IPE card slot #%1 stored as non-IPE Card slot"_s.arg(found.slot));
 
     QString text = cardTextOf(found.answer);
-    if (text == SlotText::NoCode)
-        warnOfSilentCard(m_site.glbErrors, cabinetPlace(number));
     if (number % 10 == 9)
         text = replaceAll(text, m_codes.SlotNineCardCode, m_codes.SlotNineVariantCode);
     if (isInTripleSlot(number))
@@ -210,4 +208,7 @@ void ReadCabinetIpeCards(const QString &logFile, const DataPaths &paths, const P
     warnOfCabinetsWithUnits(site);
     for (int cabinet = 0; cabinet < int(site.glbCabinets.size()); ++cabinet)
         coverCabinetSlots(cabinet, site);
+    for (int slot = 1; slot < site.glbCabinetSlots.size(); ++slot)
+        if (site.glbCabinetSlots[slot].sCardCode == SlotText::NoCode)
+            warnOfSilentCard(site.glbErrors, cabinetPlace(slot));
 }

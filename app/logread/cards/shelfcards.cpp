@@ -132,11 +132,9 @@ void ShelfReader::readCard(const QString &line)
         askVocalane(u"in");
 
     const QString text = cardTextOf(line);
-    const QString place = slotPlace(m_number, number);
-    if (text == SlotText::NoCode)
-        warnOfSilentCard(m_site.glbErrors, place);
     m_emptySlot = text.isEmpty() ? number : 0;
-    const IpeCard card = m_finder.find(text.isEmpty() ? SlotText::Blank : text, {.text = place, .isOnShelf = true});
+    const IpeCard card = m_finder.find(
+        text.isEmpty() ? SlotText::Blank : text, {.text = slotPlace(m_number, number), .isOnShelf = true});
     slot.iSlotState = card.slotsUsed;
     slot.sCard = trimBlanks(card.code);
     slot.sCardName = card.isListed ? card.name : u"Not Available"_s;
@@ -193,8 +191,15 @@ void ShelfReader::addSilentCards()
         slot.iSlotState = 1;
         slot.sCard = SlotText::NoCode;
         slot.sCardName = u"Not Available"_s;
-        warnOfSilentCard(m_site.glbErrors, slotPlace(module, number));
     }
+}
+
+void warnOfSilentCards(const QList<tShelf> &shelves, QStringList &warnings)
+{
+    for (int module = 0; module < shelves.size(); ++module)
+        for (int slot = 0; slot < int(shelves[module].aSlots.size()); ++slot)
+            if (shelves[module].aSlots[slot].sCard == SlotText::NoCode)
+                warnOfSilentCard(warnings, slotPlace(module, slot));
 }
 
 void coverShelfSlots(int number, tShelf &shelf, QStringList &errors)
@@ -256,5 +261,6 @@ void ReadShelfCards(const QString &logFile, const DataPaths &paths, const PartCo
         for (int shelf = 0; shelf < site.glbShelves.size(); ++shelf)
             coverShelfSlots(shelf, site.glbShelves[shelf], site.glbErrors);
         shelves.addSilentCards();
+        warnOfSilentCards(site.glbShelves, site.glbErrors);
     });
 }

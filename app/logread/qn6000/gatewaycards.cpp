@@ -67,8 +67,6 @@ void readCard(const CardAnswer &found, const CardTn &tn, tGatewayShelf &gateway,
         makeSsc(gateway);
 
     QString text = cardTextOf(found.answer);
-    if (text == SlotText::NoCode && isUp(gateway))
-        warnOfSilentCard(site.glbErrors, u"Card "_s + slotPosition(gateway, number));
     if (text.isEmpty())
         text = isVocalane(gateway, number, site) ? SlotText::Vocalane : SlotText::Blank;
     const IpeCard card = cards.find(text, {gatewayPlace(number), boxTitle(gateway)}, cardKinds());
@@ -146,10 +144,15 @@ void ReadGatewayIpeCards(const QString &logFile, const DataPaths &paths, const P
                 readCard(*found, tn, *gateway, cards, site);
         }
     });
-    for (tGatewayShelf &gateway : site.glbGatewayShelves)
+    for (tGatewayShelf &gateway : site.glbGatewayShelves) {
+        if (!isUp(gateway))
+            continue;
         for (const int first : {1, 11, 21})
-            if (isUp(gateway))
-                coverGatewaySlots(first, gateway, site.glbErrors);
+            coverGatewaySlots(first, gateway, site.glbErrors);
+        for (int slot = 1; slot < int(gateway.aSlots.size()); ++slot)
+            if (gateway.aSlots[slot].sCard == SlotText::NoCode)
+                warnOfSilentCard(site.glbErrors, u"Card "_s + slotPosition(gateway, slot));
+    }
 }
 
 bool MayHostMessagingCard(const LoadedSite &site, const tGatewayShelf &gateway, int slot)

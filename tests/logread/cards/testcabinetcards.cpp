@@ -174,15 +174,15 @@ void TestCabinetCards::wideCards_data()
     QTest::addColumn<QList<int>>("freeSlots");
     QTest::addColumn<QString>("result");
     const QList<int> none;
-    const QString outOfOrder = u", WARNING: Out of order: slot %1 of the main Cabinet\r"
-                               "    Missing from report and order: card and ports"_s;
     QTest::newRow("room behind it") << "IDC 9\n=> QBWL01AA 1"_ba << QList{10} << u"9 QBWL01AA 2, 10 ======== 0"_s;
     QTest::newRow("both slots answer") << "IDC 1\n=> QBWL01AA 1\nIDC 2\n=> QBWL01AA 1"_ba << none
                                        << u"1 QBWL01AA 2, 2 ======== 0"_s;
     QTest::newRow("silent second slot") << "IDC 1\n=> QBWL01AA 1\nIDC 2\nNPR506"_ba << none
-                                        << u"1 QBWL01AA 2, 2 ======== 0"_s + outOfOrder.arg(2);
-    QTest::newRow("silent first slot") << "IDC 1\nNPR506\nIDC 2\n=> QBWL01AA 1"_ba << none
-                                       << u"1 NPR CODE 1, 2 QBWL01AA 1"_s + outOfOrder.arg(1);
+                                        << u"1 QBWL01AA 2, 2 ======== 0"_s;
+    QTest::newRow("silent first slot")
+        << "IDC 1\nNPR506\nIDC 2\n=> QBWL01AA 1"_ba << none
+        << u"1 NPR CODE 1, 2 QBWL01AA 1, WARNING: Out of order: slot 1 of the main Cabinet\r"
+           "    Missing from report and order: card and ports"_s;
     QTest::newRow("last slot") << "IDC 20\n=> QBWL01AA 1"_ba << none << u"20 QBWL01AA 1"_s;
     QTest::newRow("no room") << "IDC 14\n=> QBWL01AA 1"_ba << none
                              << u"14 QBWL01AA 2, ERROR: Unrecognized configuration: Dual Width card on slot 4 "
@@ -238,11 +238,10 @@ void TestCabinetCards::tripleCard()
         u"4 QBDL01AA 1, 5 QBDL01AA 1, 6 QBDL01AA 1"_s);
 
     init();
-    QVERIFY(read("IDC 4\n=> QBDL48AA 1\nIDC 5\nNPR506\nIDC 6\n=>")
-                .startsWith(u"4 QBDL48xx 1, 5 ======== 1, 6 ======== 1, WARNING"));
+    QCOMPARE(read("IDC 4\n=> QBDL48AA 1\nIDC 5\nNPR506\nIDC 6\n=>"), u"4 QBDL48xx 1, 5 ======== 1, 6 ======== 1"_s);
     init();
-    QVERIFY(read("IDC 4\nNPR506\nIDC 5\n=> QBDL48AA 1\nIDC 6\n=> QBDL48AA 1")
-                .startsWith(u"4 QBDL48xx 1, 5 ======== 1, 6 ======== 1, WARNING"));
+    QCOMPARE(read("IDC 4\nNPR506\nIDC 5\n=> QBDL48AA 1\nIDC 6\n=> QBDL48AA 1"),
+        u"4 QBDL48xx 1, 5 ======== 1, 6 ======== 1"_s);
     init();
     QVERIFY(read("IDC 4\nNPR506\nIDC 5\nNPR506\nIDC 6\nNPR506")
                 .startsWith(u"4 NPR CODE 1, 5 NPR CODE 1, 6 NPR CODE 1, WARNING"));

@@ -182,8 +182,8 @@ void TestShelfCards::outOfOrder()
     QVERIFY(m_site.glbShelves[2].bInCalculation);
     QCOMPARE(m_site.glbErrors.size(), 3);
     QVERIFY(m_site.glbErrors[0].contains(u": IPE Module #1\r"_s));
-    QVERIFY(m_site.glbErrors[1].contains(u": slot 4 of Shelf#2\r"_s));
-    QVERIFY(m_site.glbErrors[2].contains(u": Controller of IPE Module #3\r"_s));
+    QVERIFY(m_site.glbErrors[1].contains(u": Controller of IPE Module #3\r"_s));
+    QVERIFY(m_site.glbErrors[2].contains(u": slot 4 of Shelf#2\r"_s));
 
     // Without an answer the telephones tell that there are cards.
     m_site.glbSuperloops = {{.iSuperloop = 4, .sModule0 = u"02"_s, .sModule1 = u"03"_s}};

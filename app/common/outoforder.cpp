@@ -5,14 +5,6 @@
 
 using namespace Qt::StringLiterals;
 
-bool isRefusal(const QString &line)
-{
-    static const QRegularExpression code(u"^ *[A-Z]{3,4}[0-9]{3,4}\\b"_s);
-    static const QLatin1StringView states[] = {"DSBL"_L1, "UNEQ"_L1, "NOT RESPONDING"_L1};
-    return code.match(line).hasMatch()
-        || std::ranges::any_of(states, [&line](QLatin1StringView state) { return line.contains(state); });
-}
-
 namespace {
 
 /// Components with the same consequence share one warning.
@@ -34,6 +26,14 @@ void warnTogether(QStringList &warnings, const QStringList &components, const QS
     *sameReason = beginning + all.join(u", ") + end;
 }
 
+}
+
+bool isRefusal(const QString &line)
+{
+    static const QRegularExpression code(u"^ *[A-Z]{3,4}[0-9]{3,4}\\b"_s);
+    static const QLatin1StringView states[] = {"DSBL"_L1, "UNEQ"_L1, "NOT RESPONDING"_L1};
+    return code.match(line).hasMatch()
+        || std::ranges::any_of(states, [&line](QLatin1StringView state) { return line.contains(state); });
 }
 
 void warnOutOfOrder(QStringList &warnings, const QStringList &components, QStringView missing)

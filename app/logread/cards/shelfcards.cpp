@@ -185,9 +185,10 @@ void ShelfReader::addSilentCards()
     for (const auto &[module, number] : m_slotsWithUnits) {
         if (!m_listed.contains(module) || !m_site.glbShelves.value(module).bInCalculation)
             continue;
-        tShelfSlot &slot = checkedItem(m_site.glbShelves[module].aSlots, number);
-        if (slot.sCard != SlotText::Unequipped)
+        auto &slots = m_site.glbShelves[module].aSlots;
+        if (number >= int(slots.size()) || slots[number].sCard != SlotText::Unequipped)
             continue;
+        tShelfSlot &slot = slots[number];
         slot.iSlotState = 1;
         slot.sCard = SlotText::NoCode;
         slot.sCardName = u"Not Available"_s;

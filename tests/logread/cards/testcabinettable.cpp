@@ -18,6 +18,7 @@ private Q_SLOTS:
     void layout();
     void cabinets_data();
     void cabinets();
+    void unlistedCabinet();
     void loops_data();
     void loops();
     void devices_data();
@@ -93,6 +94,18 @@ void TestCabinetTable::cabinets_data()
     QTest::newRow("fifth") << ".LIDL 5\nCARD 51 IDLE"_ba << u"Subscript out of range"_s;
     QTest::newRow("fifth, missing") << ".LIDL 5\nLOOP UNEQ"_ba << QString();
     QTest::newRow("no number") << ".LIDL\nCARD 51 IDLE"_ba << u"Type mismatch"_s;
+}
+
+/// Its cards have answered. Those of cabinet 2 have not.
+void TestCabinetTable::unlistedCabinet()
+{
+    LoadedSite site = smallSite(QN);
+    ReadCabinetCount(MarkedLog({{"IDC2", ".IDC 11\n=> QBDL01AA\n.IDC 21\nNPR506"},
+                                   {"CAB", ".LIDL 1\nLOOP DSBL\n.LIDL 2\nLOOP DSBL"}})
+                         .path(),
+        site);
+    QCOMPARE(slotsOf(SlotText::Ipe, site), u"11 12 13 14 17 18 19 20"_s);
+    QCOMPARE(site.glbErrors.size(), 1);
 }
 
 /// In a marked file as in the capture of a connected switch, which is asked for the two missing slots as well.

@@ -172,10 +172,12 @@ tBookmark entryOf(const Record &record)
     return entry;
 }
 
-/// The scrambled texts of an entry, and whose they are. Empty when it has none.
+/// The scrambled texts of an entry, and whose they are. Empty when it has none, as a line that is no whole entry.
 QString passwordsOf(const Record &record)
 {
     const int custom = record.kind() < Telnet ? int{SerialCustom} : int{NetworkCustom};
+    if (record.fields.size() <= custom + 1)
+        return {};
     QString texts = record.text(Password) + record.text(custom + 1);
     if (custom == NetworkCustom)
         texts += record.text(ServerPassword);

@@ -9,7 +9,6 @@
 #include <algorithm>
 #include <QAbstractItemView>
 #include <QDir>
-#include <utility>
 
 using namespace Qt::StringLiterals;
 using namespace ConnType;
@@ -220,6 +219,7 @@ bool frmAddress_book::Fill_cboSiteName(int kind)
 
 bool frmAddress_book::fill_detailsFromCbo(int kind, const QString &entryName)
 {
+    m_hasLostPasswords = false;
     try {
         const tBookmark entry = readBookmark(file(), kind, entryName);
         m_record = entry.connection;
@@ -275,7 +275,7 @@ void frmAddress_book::nameChanged()
     if (isStored && fill_detailsFromCbo(m_record.lgConnType, name()))
         PopulateAddressBookScreen();
     setState(isStored ? Stored : New);
-    if (isStored && std::exchange(m_hasLostPasswords, false))
+    if (isStored && m_hasLostPasswords)
         tell(u"The key of the address book has changed since \"%1\" was stored,\r"
              "and its passwords can no longer be read.\r\rPlease, enter them again and press Update"_s.arg(name()),
             Icon::Exclamation);
@@ -303,7 +303,8 @@ bool frmAddress_book::add()
     if (!isComplete() || !canBeStored(added))
         return false;
     const bool replaces = isListed(trimBlanks(added));
-    if (replaces && !confirms(u"Do you want to replace the existing Bookmark"_s))
+    const QString loss = dropsPasswords() ? u" without its passwords"_s : QString();
+    if (replaces && !confirms(u"Do you want to replace the existing Bookmark"_s + loss))
         return false;
 
     const auto append = [&] {
@@ -338,6 +339,13 @@ bool frmAddress_book::isComplete()
     return true;
 }
 
+/// The file still has them, and with their key they could be read again.
+bool frmAddress_book::dropsPasswords() const
+{
+    return m_hasLostPasswords && txtPwd->text().isEmpty() && txtServerPwd->text().isEmpty()
+        && txtCustomField2->text().isEmpty();
+}
+
 bool frmAddress_book::canBeStored(const QString &entryName)
 {
     const QString fault = faultOfBookmark(typedEntry(entryName));
@@ -355,6 +363,7 @@ void frmAddress_book::rename()
         {.prompt = u"Enter new name for the connection"_s, .title = u"Renaming a connection"_s, .text = oldName});
     const bool isTaken = trimBlanks(newName) != trimBlanks(oldName) && isListed(trimBlanks(newName));
     if (trimBlanks(newName).isEmpty() || newName == oldName
+        || (dropsPasswords() && !confirms(u"Do you want to rename \"%1\" without its passwords"_s.arg(oldName)))
         || (isTaken
             && !confirms(u'"' + newName
                 + u"\" already exists in your address book\rDo you want to replace the existing entry"_s))) {

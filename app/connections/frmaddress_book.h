@@ -54,6 +54,7 @@ private:
 
     bool add();
     bool isComplete();
+    bool dropsPasswords() const;
     bool canBeStored(const QString &entryName);
     void rename();
     void remove();
@@ -68,7 +69,7 @@ private:
     tConnection &m_record = m_choice.connection;
     tSerialSettings m_ownSerial; ///< without an entry
     bool m_isAccepted = false;
-    bool m_hasLostPasswords = false; // the entry that was read last, until the user has been told
+    bool m_hasLostPasswords = false; // the entry that was read last
     State m_state = New;
     QButtonGroup optType;
     ComponentPtr<clsPort> mPort;

@@ -198,6 +198,10 @@ void frmTerminal::connectRuns()
 void frmTerminal::connectLines()
 {
     connect(d->ui.vtterm, &VtDisplay::typed, &d->lines, &Transports::sendKeys);
+    connect(d->ui.vtterm, &VtDisplay::answered, this, [this](const QByteArray &answers) {
+        if (Line &line = d->lines.sender().line(); line.state() == Line::Open)
+            line.send(answers);
+    });
     connect(&d->lines, &Transports::serialPortChanged, this, &frmTerminal::showSerialPort);
     connect(&d->lines, &Transports::serialTrouble, this, [this](const QString &text) { progress().showTrouble(text); });
     connect(&d->lines, &Transports::sshDropped, this, &frmTerminal::closeWithLink);

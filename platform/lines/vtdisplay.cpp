@@ -106,7 +106,7 @@ void VtDisplay::show(const QByteArray &received)
         d->refresh.start();
     const QByteArray answers = output.answers + d->translator.toHost(d->screen->takeOutput());
     if (!answers.isEmpty())
-        Q_EMIT typed(answers);
+        Q_EMIT answered(answers);
 }
 
 QString VtDisplay::text() const

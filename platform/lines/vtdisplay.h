@@ -37,8 +37,10 @@ public:
     QSize sizeHint() const override;
 
 Q_SIGNALS:
-    /// Keys, and the terminal's answers to questions of the host. Nothing is echoed here.
+    /// Nothing is echoed here.
     void typed(const QByteArray &keys);
+    /// The host has asked something of its terminal.
+    void answered(const QByteArray &answers);
 
 protected:
     bool event(QEvent *event) override;

@@ -307,7 +307,8 @@ void TestAddressBook::withoutKey()
 void TestAddressBook::otherKey()
 {
     const QByteArray plain = with(with(rome, "Rome", "Bonn"), "\xF4\xF7\xF6", "");
-    Book book(header + rome + plain + with(rome, "Rome", "Kiel"));
+    const QByteArray cut = "2,\"host\",\"Cut\",\"2000\"\r\n";
+    Book book(header + cut + rome + plain + with(rome, "Rome", "Kiel"));
     const auto useKey = [&](const QString &key) { book.store.setText(u"Keys"_s, u"AddressBookKey"_s, key); };
     const auto choose = [&](const QString &name) {
         book.name()->setEditText({});
@@ -323,8 +324,15 @@ void TestAddressBook::otherKey()
     book.answers.expect(u"The key of the address book has changed since \"Rome\" was stored"_s);
     QCOMPARE(choose(u"Rome"_s), u"/"_s);
     QCOMPARE(book.offer(), u"remove Rename"_s);
+    book.answers.expect(u"Enter new name"_s, u"Roma"_s);
+    book.answers.expect(u"rename \"Rome\" without its passwords"_s, Answer::No);
+    book.answers.expect(u"No change made"_s);
+    book.click("cmd_Rename");
+    book.box("txtServer_IP")->setText(u"10.9.9.9"_s);
+    book.answers.expect(u"replace the existing Bookmark without its passwords"_s, Answer::No);
+    book.click("cmd_Update");
     book.box("txtPwd")->setText(u"new"_s);
-    book.answers.expect(u"replace the existing"_s, Answer::Yes);
+    book.answers.expect(u"replace the existing Bookmark"_s, Answer::Yes);
     book.answers.expect(u"Entry Added"_s);
     book.click("cmd_Update");
     QCOMPARE(choose(u"Rome"_s), u"new/"_s);

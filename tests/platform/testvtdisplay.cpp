@@ -19,7 +19,8 @@ public:
     explicit Terminal(Emulation emulation = Vt220)
     {
         setEmulation(emulation);
-        connect(this, &VtDisplay::typed, this, [this](const QByteArray &keys) { sent += keys; });
+        for (const auto signal : {&VtDisplay::typed, &VtDisplay::answered})
+            connect(this, signal, this, [this](const QByteArray &bytes) { sent += bytes; });
     }
 
     QByteArray sent;

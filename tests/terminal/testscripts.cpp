@@ -407,8 +407,8 @@ private Q_SLOTS:
         row("rest lost, and the user wakes the switch", "ISS", "\r", "", "LD 22,ISS,," + again);
         row("Enter", "ISS", "\r", print, "LD 22,ISS,,PRT,PKG,");
         row("Enter at a question", "PRT", "\r", "\r\nTYPE", "LD 22,ISS,PRT,," + again);
-        row("letter", "ISS", "x", print, "LD 22,ISS,x,PRT,PKG,");
-        row("letter at a question", "PRT", "x", "\r\nTYPE", "LD 22,ISS,PRT,x,PKG," + again);
+        row("letter", "ISS", "x", print, "LD 22,ISS,x," + again);
+        row("letter at a question", "PRT", "x", "\r\nTYPE", "LD 22,ISS,PRT,x," + again);
     }
 
     /// And the LOG file has its prints once.

@@ -299,6 +299,19 @@ private Q_SLOTS:
         QVERIFY(session.log().contains("LD 22\r\nREQ"));
     }
 
+    /// Text that the user types disturbs an extraction.
+    void answerOfTheTerminalIsNotTyped()
+    {
+        Session session;
+        QVERIFY(session.connectTo({.start = u"idle"_s}));
+        const Sender &sender = session.window()->lines().sender();
+        session.screen()->show("\x1b[5n");
+        QCOMPARE(sender.extraLetters(), 0);
+        Q_EMIT session.screen()->typed("LD 22\r");
+        QCOMPARE(sender.extraLetters(), 5);
+        QTRY_COMPARE_WITH_TIMEOUT(session.pbx->heard().join(u','), u"\x1b[0nLD 22"_s, Patience);
+    }
+
     void customScriptRunsFromItsMenu()
     {
         Session session;

@@ -132,14 +132,14 @@ private:
             awaited.otherPrompt = u">"_s;
         const ListPositions before = m_loops.positions;
         awaited.sent = create_command(m_dialogue, m_line, m_loops.positions);
-        if (hasMissedQuestion() && repeatOverlay())
+        if (isDisturbed() && repeatOverlay())
             return;
         m_dialogue.console.setPanel(Console::Status, waitingStatus(awaited.prompt));
 
         if (!isMarker(m_script.value(m_line))) {
             const Reply reply = waitForPrompt(awaited);
             m_prompt = reply.isOwnPrompt ? awaited.prompt : awaited.otherPrompt.value_or(QString());
-            if ((hasMissedQuestion() || reply.isUncertain) && repeatOverlay())
+            if ((isDisturbed() || reply.isUncertain) && repeatOverlay())
                 return;
             if (wantsRetry(reply)) {
                 m_loops.positions = before; // with the same item
@@ -185,11 +185,15 @@ private:
             m_overlay = {m_line, m_loops.positions, m_dialogue.capture.place()};
     }
 
-    /// A return that is no command of the script has been sent since the last time, and has answered a question.
-    bool hasMissedQuestion()
+    /// Since the last time, something has gone out that is no command of the script: text, or a return that has
+    /// answered a question. A load would take the switch's complaint about such a text for a refused overlay.
+    bool isDisturbed()
     {
         const int returns = m_dialogue.sender.extraReturns();
-        return std::exchange(m_returns, returns) != returns && m_isExtraction && !bearsEmptyLines(m_prompt);
+        const int letters = m_dialogue.sender.extraLetters();
+        const bool hasAnswered = std::exchange(m_returns, returns) != returns && !bearsEmptyLines(m_prompt);
+        const bool hasText = std::exchange(m_letters, letters) != letters;
+        return m_isExtraction && (hasAnswered || hasText);
     }
 
     /// For one whose answers were disturbed. What the capture has of it is dropped, or a load would count its prints
@@ -249,6 +253,7 @@ private:
     } m_overlay = {0, {}, m_dialogue.capture.place()}; ///< where it began
     QString m_prompt; ///< at which the switch waits
     int m_returns = m_dialogue.sender.extraReturns();
+    int m_letters = m_dialogue.sender.extraLetters();
     int m_ringBacks = 0;
     int m_sshIdlePeriod = idlePeriodAllowed(180);
 };

@@ -98,7 +98,9 @@ void Sender::wakeSwitch()
 void Sender::sendKeys(const QByteArray &keys)
 {
     line().send(keys);
-    m_extraReturns += static_cast<int>(keys.count('\r'));
+    const auto returns = static_cast<int>(keys.count('\r'));
+    m_extraReturns += returns;
+    m_extraLetters += static_cast<int>(keys.size()) - returns;
     m_isUserTyping = !keys.endsWith('\r');
 }
 

@@ -392,6 +392,18 @@ private Q_SLOTS:
         QCOMPARE(engine.heard(), "****,LD 96,STAT,LD 42,");
     }
 
+    void echoMayBeInCapitals_data() { addKinds(); }
+
+    void echoMayBeInCapitals()
+    {
+        QFETCH(ConnType::Kind, kind);
+        Engine engine(kind);
+        engine.line.answer = [](const QByteArray &command) { return command.toUpper() + "\n>"; };
+        engine.answers.expect(completed);
+        engine.run({"LD 22", "prt"}, u" LD22Extraction"_s);
+        QCOMPARE(engine.heard(), "LD 22,prt,");
+    }
+
     void disturbedOverlayIsAskedAgain_data()
     {
         QTest::addColumn<QByteArray>("command");

@@ -32,7 +32,7 @@ Reply RefusalWatch::replyWith(bool isOwnPrompt) const
 
 AnswerWatch::AnswerWatch(const Awaited &awaited, const QByteArray &otherPrompt, Letters letters)
     : m_letters(letters)
-    , m_echo(folded(toAnsi(awaited.sent).trimmed()))
+    , m_echo(toAnsi(awaited.sent).trimmed().toUpper()) // some switches answer small letters with capitals
     , m_own(folded(toAnsi(awaited.prompt)))
     , m_other(folded(otherPrompt))
     , m_looksForRefusal(awaited.command != u"AHST") // that history may tell of old ones
@@ -41,7 +41,7 @@ AnswerWatch::AnswerWatch(const Awaited &awaited, const QByteArray &otherPrompt, 
 
 void AnswerWatch::look(QByteArray piece)
 {
-    if (const qsizetype echoEnd = hasEcho() ? -1 : m_echo.look(folded(piece)); echoEnd >= 0) {
+    if (const qsizetype echoEnd = hasEcho() ? -1 : m_echo.look(piece.toUpper()); echoEnd >= 0) {
         piece.remove(0, echoEnd);
         m_own.forget();
         m_other.forget();

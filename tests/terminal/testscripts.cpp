@@ -457,6 +457,28 @@ private Q_SLOTS:
         }
     }
 
+    /// It may load the second time, and is no longer one that the user goes on without.
+    void refusedOverlayIsAskedAgain()
+    {
+        Engine engine;
+        engine.state.extract.bPreExtractCapture = true;
+        engine.state.line.glbTempFileNo.setFileName(engine.path("PE1.tmp"));
+        QVERIFY(engine.state.line.glbTempFileNo.open(QIODevice::WriteOnly));
+        engine.line.answer = [&, isInUse = true](const QByteArray &sent) mutable {
+            if (sent == "LD 22\r" && std::exchange(isInUse, false)) {
+                engine.clock.after(700, [&] { engine.sender.sendKeys("x"); });
+                return "LD 22\r\nOVERLAY CONFLICT\r\n>"_ba;
+            }
+            engine.line.say(1000, sent + (sent == "LD 22\r" ? "\nREQ" : "\n>"));
+            return QByteArray();
+        };
+        engine.answers.expect(u"conflict while accessing this overlay"_s, Answer::Ignore);
+        engine.answers.expect(completed);
+        engine.run({"LD 22|\nREQ", "****|\n>"}, u" LD22Extraction"_s);
+        QCOMPARE(engine.heard(), "LD 22,****,x,****,LD 22,****,");
+        QCOMPARE(engine.state.extract.refusedOverlays, QStringList());
+    }
+
     /// The box at the end names the reasons.
     void doubtfulExtractionIsToldSo()
     {

@@ -182,7 +182,7 @@ private:
     {
         m_isShutOut = false;
         if (m_line != m_overlay.line) // or it is tried again
-            m_overlay = {m_line, m_loops.positions, m_dialogue.capture.place()};
+            m_overlay = {m_line, m_loops.positions, m_dialogue.capture.place(), m_extract.refusedOverlays.size()};
     }
 
     /// Since the last time, something has gone out that is no command of the script: text, or a return that has
@@ -217,6 +217,7 @@ private:
             disturbed.append(overlay);
         m_line = m_overlay.line;
         m_loops.positions = m_overlay.positions;
+        m_dialogue.state.extract.refusedOverlays.resize(m_overlay.refusals);
         m_prompt.clear();
         return true;
     }
@@ -249,8 +250,9 @@ private:
         qsizetype line;
         ListPositions positions;
         qint64 place; ///< in the capture
+        qsizetype refusals; ///< of those before it
         bool isRepeated = false;
-    } m_overlay = {0, {}, m_dialogue.capture.place()}; ///< where it began
+    } m_overlay = {0, {}, m_dialogue.capture.place(), m_extract.refusedOverlays.size()}; ///< where it began
     QString m_prompt; ///< at which the switch waits
     int m_returns = m_dialogue.sender.extraReturns();
     int m_letters = m_dialogue.sender.extraLetters();

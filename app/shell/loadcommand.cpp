@@ -23,8 +23,10 @@
 #include "scripting/route.h"
 
 #include <optional>
+#include <QDir>
 #include <QFile>
 #include <QFileInfo>
+#include <QRegularExpression>
 #include <QScopeGuard>
 #include <utility>
 
@@ -214,12 +216,20 @@ void loadFile(Program &program, LoadWindows &windows)
     }
 }
 
+/// The user knows nothing of the temporary files, but can make room in their folder.
+QString withoutTemporaryFile(const QString &obstacle)
+{
+    const QString folder = QDir::toNativeSeparators(QDir::cleanPath(workFile({})));
+    static const QRegularExpression file(u"^[/\\\\][^/\\\\]*\\.tmp(?=: )"_s);
+    return obstacle.startsWith(folder) ? folder + obstacle.sliced(folder.size()).remove(file) : obstacle;
+}
+
 /// Only what the file holds can be corrected there.
 QString failureText(const Error &failure, const LoadState &load)
 {
     const QString unable = u"Unable to LOAD the .LOG file"_s;
     if (const QString obstacle = obstacleOf(failure, load); !obstacle.isEmpty())
-        return unable + u"\r\r"_s + obstacle;
+        return unable + u"\r\r"_s + withoutTemporaryFile(obstacle);
     return unable
         + u" - non standard format found.\rError #%1 - %2\r\r.log file must be corrected to proceed"_s.arg(
             QString::number(failure.ownNumber()), failure.description);

@@ -8,8 +8,10 @@
 #include "app/shell/systemdefaults.h"
 #include "platform/files/files.h"
 
+#include <cerrno>
 #include <QLockFile>
 #include <QSysInfo>
+#include <sys/file.h>
 
 using namespace Qt::StringLiterals;
 
@@ -56,25 +58,63 @@ bool completeSystemDefaults(const UserSettings &settings, frmMain &window)
     return true;
 }
 
+/// Who has made the lock file. Nobody, if it was cut off before it could write.
+struct LockOwner {
+    qint64 process = 0;
+    QString computer = QSysInfo::machineHostName();
+    QString program;
+
+    bool runsHere() const
+    {
+        const QFileInfo file(QFile::symLinkTarget(u"/proc/%1/exe"_s.arg(process)));
+        return !program.isEmpty() && file.fileName().startsWith(program); // "Zarvello (deleted)" after an update
+    }
+};
+
+LockOwner ownerOf(const QLockFile &instance)
+{
+    LockOwner owner;
+    instance.getLockInfo(&owner.process, &owner.computer, &owner.program);
+    return owner;
+}
+
+/// Some network drives know no locks. There the file only tells whose it is.
+bool isLeftWithoutLocks(const QLockFile &instance)
+{
+    QFile file(instance.fileName());
+    if (!file.open(QIODevice::ReadOnly) || (flock(file.handle(), LOCK_SH | LOCK_NB) != 0 && errno == EWOULDBLOCK))
+        return false;
+    const LockOwner owner = ownerOf(instance);
+    return owner.computer == QSysInfo::machineHostName() && !owner.runsHere();
+}
+
+/// A file that nobody holds was left when the program was cut off, perhaps on another computer.
+bool takeLock(QLockFile &instance)
+{
+    constexpr int Moment = 100; // another one that starts just now has its file, but may not hold it yet
+
+    instance.setStaleLockTime(0);
+    if (instance.tryLock(Moment))
+        return true;
+    const bool removed =
+        instance.removeStaleLockFile() || (isLeftWithoutLocks(instance) && QFile::remove(instance.fileName()));
+    return removed && instance.tryLock();
+}
+
 }
 
 bool runsAlready(QLockFile &instance)
 {
-    constexpr int Moment = 100; // another one that starts just now has its file, but may not hold it yet
-
-    // A file that nobody holds was left when the program was cut off, perhaps on another computer.
-    instance.setStaleLockTime(0);
-    if (instance.tryLock(Moment) || (instance.removeStaleLockFile() && instance.tryLock()))
+    if (takeLock(instance))
         return false;
     if (instance.error() != QLockFile::LockFailedError || !QFileInfo(instance.fileName()).isWritable())
         return false; // the folder cannot be written: the start tells it, or the first work that needs it
 
-    qint64 process = 0;
-    QString computer;
-    QString program;
-    if (instance.getLockInfo(&process, &computer, &program) && computer != QSysInfo::machineHostName())
+    const LockOwner owner = ownerOf(instance);
+    if (owner.computer != QSysInfo::machineHostName())
         dialogs().ask({.text = u"Zarvello is open on the computer %1, which uses the same home folder.\r"
-                               "Please, close it there first"_s.arg(computer),
+                               "Please, close it there first.\r\rIf it is not open there, delete the file\r%2"_s.arg(
+                                   owner.computer, QDir::toNativeSeparators(instance.fileName())),
             .icon = Icon::Information,
             .title = QCoreApplication::applicationName()});
     return true;

@@ -184,8 +184,8 @@ void TestLoadCommand::fullDisk()
     WindowlessProgram windowless(u"France"_s);
     const FullDisk disk(room);
     QVERIFY(!windowless.load(file.path()));
-    QVERIFY(answers.shown.last().startsWith(u"Unable to LOAD the .LOG file\r\r"_s + workFile({})));
-    QVERIFY(answers.shown.last().endsWith(": File too large"_L1));
+    QCOMPARE(answers.shown.last(),
+        u"Unable to LOAD the .LOG file\r\r%1: File too large"_s.arg(QDir::cleanPath(workFile({}))));
 }
 
 /// Which readers run depends on the prints that there are, on the kind of system and on the release.

@@ -6,13 +6,29 @@
 #include "tests/shell/newuser.h"
 #include "tests/support/fixturefile.h"
 
+#include <cerrno>
 #include <QComboBox>
 #include <QLabel>
 #include <QLockFile>
 #include <QMenu>
+#include <QScopeGuard>
 #include <QTextBrowser>
+#include <sys/file.h>
+#include <sys/syscall.h>
+#include <unistd.h>
 
 using namespace Qt::StringLiterals;
+
+static bool driveHasLocks = true;
+
+/// In place of the system's own, for this program and its libraries.
+extern "C" int flock(int file, int operation) noexcept
+{
+    if (driveHasLocks)
+        return int(syscall(SYS_flock, file, operation));
+    errno = ENOLCK;
+    return -1;
+}
 
 class TestMainWindow : public QObject {
     Q_OBJECT
@@ -73,11 +89,16 @@ void TestMainWindow::secondStart_data()
 {
     QTest::addColumn<QString>("computer");
     QTest::addColumn<bool>("isOpen"); // or else was cut off
+    QTest::addColumn<bool>("locks"); // the drive has some
     QTest::addColumn<QString>("message");
     const QString here = QSysInfo::machineHostName();
-    QTest::newRow("open here") << here << true << QString();
-    QTest::newRow("open on another computer") << u"other-pc"_s << true << u"open on the computer other-pc"_s;
-    QTest::newRow("cut off on another computer") << u"other-pc"_s << false << QString();
+    const QString openThere = u"open on the computer other-pc"_s;
+    QTest::newRow("open here") << here << true << true << QString();
+    QTest::newRow("open on another computer") << u"other-pc"_s << true << true << openThere;
+    QTest::newRow("cut off on another computer") << u"other-pc"_s << false << true << QString();
+    QTest::newRow("open here, without locks") << here << true << false << QString();
+    QTest::newRow("open on another computer, without locks") << u"other-pc"_s << true << false << openThere;
+    QTest::newRow("cut off here, without locks") << here << false << false << QString();
 }
 
 /// All computers of the user may have the same home folder.
@@ -85,14 +106,19 @@ void TestMainWindow::secondStart()
 {
     QFETCH(QString, computer);
     QFETCH(bool, isOpen);
+    QFETCH(bool, locks);
     QFETCH(QString, message);
+    driveHasLocks = locks;
+    const auto withLocks = qScopeGuard([] { driveHasLocks = true; });
     MainWindow user;
     const QString path = workFile(u"Zarvello.lock"_s);
     QLockFile first(path);
     QVERIFY(!isOpen || first.tryLock());
     QFile file(path);
     QVERIFY(file.open(QIODevice::WriteOnly));
-    file.write("1\nZarvello\n" + computer.toLocal8Bit() + "\nits identifier\nits start\n");
+    const QByteArray process = isOpen ? QByteArray::number(QCoreApplication::applicationPid()) : "1";
+    const QByteArray program = QFileInfo(QCoreApplication::applicationFilePath()).fileName().toLocal8Bit();
+    file.write(process + '\n' + program + '\n' + computer.toLocal8Bit() + "\nits identifier\nits start\n");
     file.close();
 
     if (!message.isEmpty())

@@ -219,8 +219,8 @@ void loadFile(Program &program, LoadWindows &windows)
 /// The user knows nothing of the temporary files, but can make room in their folder.
 QString withoutTemporaryFile(const QString &obstacle)
 {
-    const QString folder = QDir::toNativeSeparators(QDir::cleanPath(workFile({})));
-    static const QRegularExpression file(u"^[/\\\\][^/\\\\]*\\.tmp(?=: )"_s);
+    const QString folder = QDir::cleanPath(workFile({}));
+    static const QRegularExpression file(u"^/[^/]*\\.tmp(?=: )"_s);
     return obstacle.startsWith(folder) ? folder + obstacle.sliced(folder.size()).remove(file) : obstacle;
 }
 

@@ -31,7 +31,7 @@ void addIpeModules(LargeZ1Modules &modules, const SiteLoops &site, WiredForCards
     }
 }
 
-void warnOfMissingModule(SurveyWriter &survey, int group, const QList<tUemSlotRow> &coreCards)
+void warnOfMissingModule(SurveyWriter &survey, int group, int side, const QList<tUemSlotRow> &coreCards)
 {
     QStringList codes;
     for (const tUemSlotRow &row : coreCards)
@@ -39,8 +39,9 @@ void warnOfMissingModule(SurveyWriter &survey, int group, const QList<tUemSlotRo
             codes.append(row.sCardID);
     if (!codes.isEmpty())
         survey.warn(
-            u"Network group %1 holds the processor, but has only one module. The Site Survey and the order lack "
-            "these core cards of the other one: %2"_s.arg(group)
+            u"Network group %1 holds the processor, but its module %2 is missing. The Site Survey and the order lack "
+            "these core cards of that module: %3"_s.arg(group)
+                .arg(side)
                 .arg(codes.join(u", ")));
 }
 
@@ -49,14 +50,12 @@ void addNetworkGroup(SurveyWriter &survey, LargeZ1Modules &modules, int group, i
     const bool bCoreNet = hasCpu == eHasCPU::Yes;
     const std::array hasSide = {
         hasNetworkModule(program.site, 2 * group), hasNetworkModule(program.site, 2 * group + 1)};
-    if (!hasSide[0] && !hasSide[1])
-        return;
-
-    modules.addGroup(group, hasSide, hasCpu);
+    if (hasSide[0] || hasSide[1])
+        modules.addGroup(group, hasSide, hasCpu);
     for (const int side : {0, 1}) {
         if (!hasSide[side]) {
             if (bCoreNet)
-                warnOfMissingModule(survey, group, addCoreModuleLoops(program.site, side));
+                warnOfMissingModule(survey, group, side, addCoreModuleLoops(program.site, side));
             continue;
         }
         modules.addNetworkModule(group, bCoreNet);

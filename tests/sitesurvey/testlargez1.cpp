@@ -312,8 +312,10 @@ void TestLargeZ1::processorMove()
     made.site.glbCoreCards[1][9].sCode = u"CPU-B"_s;
     made.site.glbLoops = {{.sLoopNumber = u"002"_s, .sCardCode = u"CARD"_s, .sMsdlCardId = u"BOARD"_s}};
     made.site.glbMsdlCards = {msdl(0, u"A"_s), msdl(1, u"B"_s), msdl(2, u"C"_s)};
-    made.answers.expect(u"Network group 1 holds the processor, but has only one module. The Site Survey and the order "
-                        "lack these core cards of the other one: CPU-A"_s);
+    made.answers.expect(u"core cards of that module: CPU-A<*>core cards of that module: CPU-B"_s);
+    QVERIFY(createLayoutDBLargeZ1(made.program, 3)); // which has no modules
+    made.answers.expect(u"Network group 1 holds the processor, but its module 0 is missing. The Site Survey and the "
+                        "order lack these core cards of that module: CPU-A"_s);
     QVERIFY(createLayoutDBLargeZ1(made.program, 1));
     const QString inGroup1 = made.rows(slots);
     QVERIFY(createLayoutDBLargeZ1(made.program, 0));

@@ -4,6 +4,8 @@
 #include "app/sitesurvey/slotrows.h"
 #include "app/sitesurvey/wiredfor.h"
 #include "BFLAYOUT/survey/codes.h"
+#include "platform/boxes/boxes.h"
+#include "platform/text/text.h"
 
 #include <QScopeGuard>
 
@@ -45,6 +47,21 @@ void warnOfMissingModule(SurveyWriter &survey, int group, int side, const QList<
                 .arg(codes.join(u", ")));
 }
 
+/// Only when the survey is built: later the user may have put them in.
+void tellOfMsdlWithoutSlot(const LoadedSite &site, int group)
+{
+    for (const tMsdlCard &card : site.glbMsdlCards)
+        if (lacksSlotIn(card, group))
+            dialogs().ask({
+                .text = u"MSDL card '%1' with DNUM#%2 in Group %3 can not be inserted into its module.\r\r"
+                        "This could be caused by loops being configured without the corresponding hardware equipment.\r"
+                        "You will need to manually adjust the Site Survey to insert this card."_s.arg(
+                            trimBlanks(card.sCardId), card.sDnum, card.sGroup),
+                .icon = Icon::Exclamation,
+                .title = u"Site Survey"_s,
+            });
+}
+
 void addNetworkGroup(SurveyWriter &survey, LargeZ1Modules &modules, int group, int hasCpu, Program &program)
 {
     const bool bCoreNet = hasCpu == eHasCPU::Yes;
@@ -63,6 +80,7 @@ void addNetworkGroup(SurveyWriter &survey, LargeZ1Modules &modules, int group, i
             modules.equip(addCoreModuleLoops(program.site, side));
         modules.equip(addNetworkModuleLoops(program, 2 * group + side, bCoreNet));
     }
+    tellOfMsdlWithoutSlot(program.site, group);
 }
 
 void addCommonEquipment(SurveyWriter &survey, LargeZ1Modules &modules, int iCpuGroup, Program &program)

@@ -4,7 +4,6 @@
 #include "app/common/state/codes.h"
 #include "app/common/words.h"
 #include "app/sitesurvey/frame.h"
-#include "platform/boxes/boxes.h"
 #include "platform/text/text.h"
 
 #include <algorithm>
@@ -151,33 +150,16 @@ void removeTaken(QList<int> &freeSlots, const QList<tUemSlotRow> &rows)
         freeSlots.removeAll(row.sSlotNo.toInt());
 }
 
-void tellOfMsdlWithoutSlot(const tMsdlCard &card)
-{
-    dialogs().ask({
-        .text = u"MSDL card '%1' with DNUM#%2 in Group %3 can not be inserted into its module.\r\r"
-                "This could be caused by loops being configured without the corresponding hardware equipment.\r"
-                "You will need to manually adjust the Site Survey to insert this card."_s.arg(
-                    trimBlanks(card.sCardId), card.sDnum, card.sGroup),
-        .icon = Icon::Exclamation,
-        .title = u"Site Survey"_s,
-    });
-}
-
 /// The switch tells only the group of an MSDL card, so its slot is a guess.
 QList<tUemSlotRow> placeMsdlCards(LoadedSite &site, int iNetModuleNo, QList<int> freeSlots)
 {
-    const bool isLastOfGroup = iNetModuleNo % 2 == 1 || !hasNetworkModule(site, iNetModuleNo + 1);
     QList<tUemSlotRow> rows;
     for (tMsdlCard &card : site.glbMsdlCards) {
-        if (card.bOnPriLoop || card.bPlaced || leadingNumber(card.sGroup) != iNetModuleNo / 2)
+        if (freeSlots.isEmpty() || !lacksSlotIn(card, iNetModuleNo / 2))
             continue;
-        if (!freeSlots.isEmpty()) {
-            rows.append(cardIn(freeSlots.first(), card.sCardId, eActionSlot::MSDLPlaceHolder));
-            removeTaken(freeSlots, rows);
-            card.bPlaced = true;
-        } else if (isLastOfGroup) {
-            tellOfMsdlWithoutSlot(card);
-        }
+        rows.append(cardIn(freeSlots.first(), card.sCardId, eActionSlot::MSDLPlaceHolder));
+        removeTaken(freeSlots, rows);
+        card.bPlaced = true;
     }
     return rows;
 }
@@ -215,6 +197,11 @@ bool hasNetworkModule(const SiteLoops &site, int iNetModuleNo)
 {
     const int firstLoop = iNetModuleNo * LoopsInModule;
     return firstLoop < site.glbLoopMap.size() && !site.glbLoopMap[firstLoop].contains(u"NOSHELF");
+}
+
+bool lacksSlotIn(const tMsdlCard &card, int group)
+{
+    return !card.bOnPriLoop && !card.bPlaced && leadingNumber(card.sGroup) == group;
 }
 
 QList<tUemSlotRow> addCoreModuleLoops(const LoadedSite &site, int iCoreModule)

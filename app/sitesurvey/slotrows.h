@@ -11,11 +11,14 @@ class clsLayout;
 /// Whether the site has a shelf for the loops of this network module.
 bool hasNetworkModule(const SiteLoops &site, int iNetModuleNo);
 
+/// Whether an MSDL card of this group is yet to be placed. One on a loop has the slot of that loop.
+bool lacksSlotIn(const tMsdlCard &card, int group);
+
 /// The power supply and the cards of core module A (0) or B (1).
 QList<tUemSlotRow> addCoreModuleLoops(const LoadedSite &site, int iCoreModule);
 
 /// The cards of a network module; bCoreNet: it holds the processor. It takes the MSDL cards of its group that are not
-/// yet placed and marks them, so side 0 comes before side 1. The user is told of a card that fits into neither.
+/// yet placed and marks them, so side 0 comes before side 1.
 QList<tUemSlotRow> addNetworkModuleLoops(Program &program, int iNetModuleNo, bool bCoreNet);
 
 /// Writes the rows over the slots that the module has already. Of two rows for one slot the first stays.

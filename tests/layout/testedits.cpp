@@ -142,6 +142,18 @@ const Edit Edits[] = {
         "GROUP BY GroupID",
         "0|1; 1|3; 2|2", nullptr, "0 0 0 QBCNT100", "", withMoreMsdlCards,
         "MSDL card 'QBSD02AA' with DNUM#7 in Group 2 can not be inserted"},
+    {"processor on from a group that has fewer slots for MSDL cards without it", "large-older", 14,
+        [](auto &user, auto &answers) {
+            answers.expect(u"Group #2 has only one module"_s);
+            user.click("chkCPU");
+            user.turnTo(12);
+            user.click("chkCPU");
+            user.turnTo(14);
+        },
+        "SELECT GroupID, count(*) FROM AllUEM JOIN AllModules ON ModuleID = Module_ID WHERE CardID = 'QBSD02AA' "
+        "GROUP BY GroupID",
+        "0|1; 1|3; 2|2", nullptr, "0 0 0 QBCNT100", "", withMoreMsdlCards,
+        "MSDL card 'QBSD02AA' with DNUM#7 in Group 2 can not be inserted"},
     {"processor into a group with only its odd module", "large-older", 14,
         [](auto &user, auto &answers) {
             answers.expect(u"stay where they are:\r\rModule #100, slot 15: QBCO01AA\rModule #100, slot 16: QBSU01AA\r"

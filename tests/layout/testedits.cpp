@@ -47,6 +47,16 @@ void withoutEvenModule(Program &program)
         map[loop + 16] = std::exchange(map[loop], u"NOSHELF"_s);
 }
 
+/// Into group 2, and on into group 1.
+void moveProcessorTwice(LayoutWindow &user, Answers &answers)
+{
+    answers.expect(u"Group #2 has only one module"_s);
+    user.click("chkCPU");
+    user.turnTo(12);
+    user.click("chkCPU");
+    user.turnTo(14);
+}
+
 const Edit Edits[] = {
     {"typed card", "large-older", 1, [](auto &user, auto &) { user.enterCard("grdSlots", "2", "TYPED"); },
         "SELECT CardID, CardIDInit, ActionToRun FROM AllUEM WHERE SlotID = 4", "TYPED|QBTR06AA|1",
@@ -105,14 +115,7 @@ const Edit Edits[] = {
         },
         "SELECT Module_ID, Slot_No FROM AllUEM WHERE CardID = 'QBCO01AA'", "10|15; 13|15", "0 1 0 QBNET100 15 QBCO01AA",
         "0 1 0 QBCNT100", "", withoutCoreModules},
-    {"processor on from a group with one module", "large-older", 14,
-        [](auto &user, auto &answers) {
-            answers.expect(u"Group #2 has only one module"_s);
-            user.click("chkCPU");
-            user.turnTo(12);
-            user.click("chkCPU");
-            user.turnTo(14);
-        },
+    {"processor on from a group with one module", "large-older", 14, moveProcessorTwice,
         "SELECT Module_ID, Slot_No FROM AllUEM WHERE CardID IN ('QBCO01AA', 'QBSU01AA')", "11|15; 11|16; 12|15",
         "0 0 2 QBCNT100 15 QBCO01AA", nullptr,
         "UPDATE AllUEM SET CardID = 'UNEQUIPPED' WHERE Module_ID = 10 AND Slot_No = 16", withoutCoreModules},
@@ -142,14 +145,7 @@ const Edit Edits[] = {
         "GROUP BY GroupID",
         "0|1; 1|3; 2|2", nullptr, "0 0 0 QBCNT100", "", withMoreMsdlCards,
         "MSDL card 'QBSD02AA' with DNUM#7 in Group 2 can not be inserted"},
-    {"processor on from a group that has fewer slots for MSDL cards without it", "large-older", 14,
-        [](auto &user, auto &answers) {
-            answers.expect(u"Group #2 has only one module"_s);
-            user.click("chkCPU");
-            user.turnTo(12);
-            user.click("chkCPU");
-            user.turnTo(14);
-        },
+    {"processor on from a group that has fewer slots for MSDL cards without it", "large-older", 14, moveProcessorTwice,
         "SELECT GroupID, count(*) FROM AllUEM JOIN AllModules ON ModuleID = Module_ID WHERE CardID = 'QBSD02AA' "
         "GROUP BY GroupID",
         "0|1; 1|3; 2|2", nullptr, "0 0 0 QBCNT100", "", withMoreMsdlCards,

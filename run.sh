@@ -8,6 +8,10 @@ cd "$here"
 # Qt needs a part of its own for a screen without X.
 [ -n "${DISPLAY:-}" ] || [ -z "${WAYLAND_DISPLAY:-}" ] || packages="$packages qt6-wayland"
 install_packages
+build release makedatabase >&2
+# Told here, a wrong cell isn't lost in what the build says, and nobody waits for the rest of it.
+build/release/data/makedatabase data build/release/bin own >&2 \
+    || { echo "Please correct this. Zarvello starts when the reference data is sound." >&2; exit 1; }
 build release Zarvello >&2
 rm -f "$log"
 if [ -z "${DISPLAY:-}${WAYLAND_DISPLAY:-}${QT_QPA_PLATFORM:-}" ]; then

@@ -11,21 +11,27 @@ namespace {
 
 const QString NoExpression = u"\"-\""_s;
 
-QString expression(const Row &row, const QString &column)
+QString writtenText(const Row &row, const QString &column)
 {
     return row.isNull(column) ? NoExpression : row.text(column);
+}
+
+/// An empty cell is no expression either.
+QString expression(const Row &row, const QString &column)
+{
+    return trimBlanks(row.text(column)).isEmpty() ? NoExpression : row.text(column);
 }
 
 clsISMOutputDetails licenceRule(const Row &row)
 {
     clsISMOutputDetails rule{
         .ISM_Name = row.text(u"ISM"_s),
-        .Condition = expression(row, u"Condition"_s),
-        .Output_ZVI_Text = expression(row, u"ZVIOutput_text"_s),
+        .Condition = writtenText(row, u"Condition"_s),
+        .Output_ZVI_Text = writtenText(row, u"ZVIOutput_text"_s),
         .Output_ZVI_Ref = expression(row, u"ZVIOutput_ref"_s),
-        .Output_Summary_Text1 = expression(row, u"SummaryOutput_text1"_s),
+        .Output_Summary_Text1 = writtenText(row, u"SummaryOutput_text1"_s),
         .Output_Summary_Ref1 = expression(row, u"SummaryOutput_ref1"_s),
-        .Output_Summary_Text2 = expression(row, u"SummaryOutput_text2"_s),
+        .Output_Summary_Text2 = writtenText(row, u"SummaryOutput_text2"_s),
         .Output_Summary_Ref2 = expression(row, u"SummaryOutput_ref2"_s),
         .PlainCalculation = expression(row, u"PlainCalculation"_s),
         .Comment = row.text(u"Comment"_s),

@@ -44,7 +44,9 @@ QString faultOf(const Column &column, const QString &cell)
     bool isWhole = true;
     if (column.isNumber)
         cell.toInt(&isWhole);
-    return isWhole ? u""_s : u"this is no whole number"_s;
+    if (isWhole)
+        return {};
+    return column.mayBeNull ? u"this is neither a whole number nor \\N"_s : u"this is no whole number"_s;
 }
 
 QVariant valueOf(const Column &column, const QString &cell)

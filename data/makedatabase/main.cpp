@@ -2,10 +2,12 @@
 #include "data/makedatabase/databases.h"
 #include "data/makedatabase/expressions.h"
 #include "data/makedatabase/rules.h"
+#include "data/makedatabase/texts.h"
 #include "platform/database/database.h"
 #include "platform/error/error.h"
 #include "platform/files/files.h"
 #include "platform/settings/settings.h"
+#include "platform/text/text.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -79,21 +81,10 @@ void copyConstants(const SourceFile &source, const QDir &folder)
         const auto wrong =
             std::ranges::find_if(table.rows, [&](const QStringList &row) { return words.contains(row.first()); });
         if (wrong == table.rows.end())
-            throw;
+            refuse({replaceAll(error.description, Constants, source.shown)});
         refuse({cellFault(source, wrong - table.rows.begin() + 2, u"value"_s, wrong->value(1),
             u"%1 needs the form %2"_s.arg(wrong->value(0), wrong->value(2)))});
     }
-}
-
-/// An owner's file takes the place of the whole example.
-void checkKeys(const SourceFile &file)
-{
-    QStringList faults;
-    for (const QString &key : {u"databasepassword"_s, u"surveypassword"_s, u"adminpassword"_s, u"accesscode"_s,
-             u"pdtpassword"_s, u"orderfilekey"_s, u"addressbookkey"_s, u"siteshift"_s})
-        if (secret(key).isEmpty())
-            faults.append(u"%1: %2 is missing"_s.arg(file.shown, key));
-    refuse(faults);
 }
 
 QList<DatabaseSource> databaseSources()
@@ -128,7 +119,7 @@ void makeReferenceData(const Sources &sources, const QDir &output, const QByteAr
     // No user's own keys: the program is delivered with the installed ones.
     setFolders(unfinished.path(), unfinished.path());
     copyTexts(sources, unfinished);
-    checkKeys(sources[u"Config/keys.ini"_s]);
+    refuse(brokenKeys(sources[u"Config/keys.ini"_s]) + brokenScriptLines(sources[u"Config/ZV_SCRIPT80.TXT"_s]));
     copyConstants(sources[Constants], unfinished);
     makeDatabases(sources, unfinished);
 

@@ -46,7 +46,9 @@ const MissingRows missingRows[] = {
         u"SELECT * FROM TARGET, SIZE, REGION EXCEPT SELECT RELEASE, TYPE, COUNTRY FROM FEATURES_SETS"_s},
     {u"PKG_OPTION_EXCEPTION"_s,
         u"SELECT * FROM TARGET, SIZE, SITE EXCEPT SELECT RELEASE, TYPE, SITE FROM PKG_OPTION_EXCEPTION"_s},
-    {u"FEAT_LEVEL"_s, u"SELECT RELEASE FROM TARGET EXCEPT SELECT RELEASE FROM FEAT_LEVEL"_s},
+    {u"FEAT_LEVEL"_s, // the last level
+        u"SELECT RELEASE, CASE WHEN RELEASE < '26' THEN 7 ELSE 5 END FROM TARGET "
+        "EXCEPT SELECT RELEASE, SERVICE FROM FEAT_LEVEL"_s},
     {u"SYSTEM_FEATURES"_s,
         u"SELECT VERSION, TARGET.RELEASE FROM GENERIC, TARGET EXCEPT SELECT VERSION, RELEASE FROM SYSTEM_FEATURES"_s},
     {u"ISM_DEFAULT"_s,
@@ -80,6 +82,14 @@ const QString UnknownReleaseFault = u"FEAT_LEVEL has no such release"_s;
 const QString HoldsOther = u"EXISTS (SELECT * FROM %1 other WHERE other.[COLUMN] = %1.[COLUMN] "
                            "AND other.OLD_WORD <> %1.OLD_WORD AND instr(%1.OLD_WORD, other.OLD_WORD) > 0)"_s;
 const QString HoldsOtherFault = u"this word holds another one"_s;
+
+/// A comma between the numbers, or none at all, would make one of several.
+WrongCells wrongNumbers(const QString &table, const QString &column)
+{
+    return {table, column,
+        u"SELECT PLACE, ITEM FROM ITEM WHERE LIST = '%1' AND trim(ITEM) GLOB '*[^0-9]*'"_s.arg(column),
+        u"numbers stand here, each followed by a semicolon"_s};
+}
 
 const WrongCells wrongCells[] = {
     // Releases
@@ -116,8 +126,17 @@ const WrongCells wrongCells[] = {
     {u"FEATURES_SETS"_s, u"STATUS"_s,
         u"STATUS = 'RETIRED' AND 'YES' IN (LEVEL1, LEVEL2, LEVEL3, LEVEL4, LEVEL5, LEVEL6, LEVEL7)"_s,
         u"the package is in a service level"_s},
+    {u"FEATURES_SETS"_s, u"STATUS"_s, u"STATUS NOT IN ('RETIRED', '')"_s, u"it says RETIRED or nothing"_s},
     {u"FEATURES_SETS"_s, u"LEVEL"_s, u"SELECT PLACE, CELL FROM LEVEL WHERE upper(CELL) NOT IN ('YES', 'NO', '')"_s,
         u"a level says YES, NO or nothing"_s},
+    {u"FEAT_LEVEL"_s, u"SERVICE"_s,
+        u"SERVICE <> (SELECT count(*) FROM FEAT_LEVEL before "
+        "WHERE before.RELEASE = FEAT_LEVEL.RELEASE AND before.rowid <= FEAT_LEVEL.rowid)"_s,
+        u"the levels of a release stand in their order, from 1 without a gap"_s},
+    wrongNumbers(u"FEAT_LEVEL"_s, u"CHILDREN"_s),
+    wrongNumbers(u"PKG_OPTION_EXCEPTION"_s, u"OPTION_PKG"_s),
+    wrongNumbers(u"PKG_OPTION_EXCEPTION"_s, u"EXCEPTION_PKG"_s),
+    wrongNumbers(u"SYSTEM_FEATURES"_s, u"FEATURES"_s),
     {u"PKG_OPTION_EXCEPTION"_s, u"OPTION_PKG"_s,
         u"SELECT PLACE, ITEM FROM ITEM WHERE LIST = 'OPTION_PKG' "
         "INTERSECT SELECT PLACE, ITEM FROM ITEM WHERE LIST = 'EXCEPTION_PKG'"_s,
@@ -128,6 +147,8 @@ const WrongCells wrongCells[] = {
         u"FEATURES_SETS gives this package another name"_s},
     {u"MULTI_MNE_PKG"_s, u"PKG_NUMBER"_s, u"PKG_NUMBER NOT IN (SELECT PKG_NO FROM FEATURES_SETS)"_s,
         u"there is no such package"_s},
+    {u"CTRY_SITE"_s, u"REGION"_s, u"REGION NOT IN (SELECT COUNTRY FROM FEATURES_SETS)"_s,
+        u"FEATURES_SETS has no such region"_s},
     {u"CTRY_SITE"_s, u"FBP_TYPE_ISSUE"_s, u"FBP_TYPE || FBP_TYPE_ISSUE NOT IN ('2400', '2500', '2530', '2600')"_s,
         u"with FBP_TYPE it must be 2400, 2500, 2530 or 2600"_s},
 
@@ -136,11 +157,21 @@ const WrongCells wrongCells[] = {
         u"MAXLOOPS = '' OR MAXLOOPS GLOB '*[^0-9]*' "
         "AND (MAXLOOPS <> 'X' OR VERSION IN (SELECT VERSION FROM SYSTEM_DEF WHERE SYSTEM_SIZE = 1))"_s,
         u"a number is needed, or X for a large system"_s},
+    {u"SYSTEM_DEF"_s, u"MODEL"_s, u"MODEL NOT IN (1, 2)"_s, u"it is 1 (older family) or 2 (later family)"_s},
+    {u"SYSTEM_DEF"_s, u"SYSTEM_SIZE"_s,
+        u"SYSTEM_SIZE NOT IN (1, 2) OR SYSTEM_SIZE <> (SELECT first.SYSTEM_SIZE FROM SYSTEM_DEF first "
+        "WHERE first.VERSION = SYSTEM_DEF.VERSION ORDER BY first.rowid LIMIT 1)"_s,
+        u"it is 1 (small) or 2 (large), the same in all rows of a generic"_s},
+    {u"SYSTEM_DEF"_s, u"SUB_TYPE"_s,
+        u"SUB_TYPE NOT IN (1, 2, 3, 4) OR SUB_TYPE <> (SELECT first.SUB_TYPE FROM SYSTEM_DEF first "
+        "WHERE first.VERSION = SYSTEM_DEF.VERSION AND first.MODEL = SYSTEM_DEF.MODEL ORDER BY first.rowid LIMIT 1)"_s,
+        u"it is 1 to 4, the same in all rows of a generic and MODEL"_s},
     {u"SYSTEM_DEF"_s, u"DISPLAY_SW..."_s,
         u"SELECT t.PLACE, t.NAME FROM SYSTEM_TYPE t, CONSTANT c "
         "WHERE c.NAME = 'LargestModelNumber' AND t.NAME <> 'N/A' AND (instr(t.NAME, VALUE) > 0) "
         "<> (MODEL = 1 AND VERSION IN (SELECT GENERIC_4_Z1_8 FROM GENERIC_4_Z1_8))"_s,
         u"LargestModelNumber of constants.tsv stands in the names of the generics of GENERIC_4_Z1_8, and nowhere else"_s},
+    wrongNumbers(u"MSDL_SLOTS"_s, u"MSDLSlots"_s),
     {u"MSDL_SLOTS"_s, u"MSDLSlots"_s, u"MSDLSlots NOT LIKE '%;'"_s, u"each slot is followed by a semicolon"_s},
 
     // Cards
@@ -149,6 +180,8 @@ const WrongCells wrongCells[] = {
         "OR substr(ENG_CODE, 1, 2) <> (SELECT VALUE FROM CONSTANT WHERE NAME = 'PartCodePrefix') "
         "OR ENG_CODE LIKE '%PRI%' OR ENG_CODE LIKE '%DTI%'"_s,
         u"a part code has 8 characters, begins with PartCodePrefix and holds neither PRI nor DTI"_s},
+    {u"UNUSED_PORT_CARDS"_s, u"PORT_CAPACITY"_s, u"PORT_CAPACITY < 1"_s, u"a card has a port at least"_s},
+    {u"IPE_CARDS"_s, u"SLOT_USED"_s, u"SLOT_USED < 1"_s, u"a card takes a slot at least"_s},
     {u"UNUSED_PORT_CARDS"_s, u"CARD_TYPE"_s,
         u"CARD_TYPE NOT IN ('DIGITAL', 'ANALOG', 'CT2', 'DECT', 'MGATE', 'VQTTRUNK')"_s, u"there is no such type"_s},
     {u"UNUSED_PORT_CARDS"_s, u"CARD_MNE"_s, u"CARD_MNE NOT IN (SELECT CARD_ID FROM IPE_CARDS)"_s,
@@ -199,7 +232,8 @@ const WrongCells wrongCells[] = {
         u"SummaryOutput_ref1 NOT LIKE '%alloc!_%' ESCAPE '!' "
         "AND ISM IN (SELECT ISM FROM ISM_OUTPUT WHERE SummaryOutput_ref1 LIKE '%alloc!_%' ESCAPE '!')"_s,
         u"other rules of this licence name an alloc_ quantity; without it later allocations are never shown"_s},
-    {u"ISM_OUTPUT"_s, u"PlainCalculation"_s, u"ISM IN ('ACD AGENTS', 'AST') AND PlainCalculation IS NULL"_s,
+    {u"ISM_OUTPUT"_s, u"PlainCalculation"_s,
+        u"ISM IN ('ACD AGENTS', 'AST') AND coalesce(trim(PlainCalculation), '') = ''"_s,
         u"this licence needs its quantity before any allocation"_s},
     {u"ISM_OUTPUT"_s, u"ISM"_s, // the visitors are shown in the second line of another licence
         u"rowid IN (SELECT min(rowid) FROM ISM_OUTPUT WHERE ISM <> 'BRAND' GROUP BY ISM "
@@ -209,6 +243,9 @@ const WrongCells wrongCells[] = {
         "WHEN 'DECT VISITOR USER' THEN 'SLTIndexForDECTVisitors' END))"_s,
         u"the licence is ordered and never shown: it lacks a rule with VisibleInSummary 1, "
         "usually with the condition @PRINTED"_s},
+    {u"ALIAS_OUTPUT_ISM"_s, u"COLUMN"_s,
+        u"[COLUMN] NOT IN ('Condition', 'ZVIOutput_ref', 'SummaryOutput_ref1', 'SummaryOutput_ref2')"_s,
+        u"no words are replaced in a column of this name"_s},
     {u"ALIAS_OUTPUT_ISM"_s, u"OLD_WORD"_s, HoldsOther.arg(u"ALIAS_OUTPUT_ISM"_s), HoldsOtherFault},
     {u"ISM_DEFAULT"_s, u"MAX_LIMIT"_s,
         u"MAX_LIMIT <> 'N/A' AND (MAX_LIMIT = '' OR MAX_LIMIT GLOB '*[^0-9]*' OR MAX_LIMIT + 0 > 32767)"_s,
@@ -240,6 +277,8 @@ const WrongCells wrongCells[] = {
         u"[COLUMN] = 'Question' AND NEW_WORD LIKE '%fromPrj%' "
         "AND NOT (substr(NEW_WORD, 1, 1) = char(34) AND substr(NEW_WORD, -1) = char(34))"_s,
         u"it stands between quotation marks, which close the text of the question and open it again"_s},
+    {u"ALIAS_UPGRADE_ROUTES"_s, u"COLUMN"_s, u"[COLUMN] NOT IN ('Condition', 'Question')"_s,
+        u"no words are replaced in a column of this name"_s},
     {u"ALIAS_UPGRADE_ROUTES"_s, u"OLD_WORD"_s, HoldsOther.arg(u"ALIAS_UPGRADE_ROUTES"_s), HoldsOtherFault},
 };
 
@@ -283,6 +322,9 @@ Rules::Rules(const Sources &sources, const QList<DatabaseSource> &databases, con
     addConstants();
     addItems(u"PKG_OPTION_EXCEPTION"_s, u"OPTION_PKG"_s);
     addItems(u"PKG_OPTION_EXCEPTION"_s, u"EXCEPTION_PKG"_s);
+    addItems(u"FEAT_LEVEL"_s, u"CHILDREN"_s);
+    addItems(u"SYSTEM_FEATURES"_s, u"FEATURES"_s);
+    addItems(u"MSDL_SLOTS"_s, u"MSDLSlots"_s);
     addItems(u"CROSSREF_MNE_ENGCODE"_s, u"Eng_Code"_s);
     addItems(u"CONSTANT"_s, u"VALUE"_s);
 }

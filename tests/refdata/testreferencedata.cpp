@@ -34,7 +34,7 @@ private Q_SLOTS:
     void unreadableCells();
     void wrongCells();
     void missingRows();
-    void missingKeys();
+    void wrongTexts();
     void wrongConstants();
 
 private:
@@ -153,13 +153,17 @@ void TestReferenceData::ownFilesTakeTheirPlace()
     change({{table, u"QBDL01\t16"_s, u"QBDL01\t24"_s, {}}});
     write(u"Config/keys.ini"_s, example(u"Config/keys.ini"_s).replace("plivandrek", "another"));
     write(u"Config/ZV_SCRIPT80.TXT"_s, "Dial\n{end}");
+    write(u"ZVScripts80/ISM_OUTPUT.tsv"_s, // cells without a value are empty, and cut at the end
+        example(u"ZVScripts80/ISM_OUTPUT.tsv"_s)
+            + "PCA\t30\t@TOTAL > 100\tPCA\tfromPrjData.overwrite(@HELD, @ACCEPTED)\tPCA\t"
+              "fromPrjData.overwrite(@HELD, @ACCEPTED)\t\t\t1\n");
     write(u".git/HEAD"_s, "the owner's own history");
     QFile file(m_folder->filePath(u"own/"_s + table));
     QVERIFY(file.open(QIODevice::ReadWrite)
         && file.setFileTime(QDateTime::fromSecsSinceEpoch(0), QFile::FileModificationTime));
     const QString said = make();
-    QVERIFY2(
-        said.startsWith(u"Your own: ZV_SCRIPT80.TXT, keys.ini, UNUSED_PORT_CARDS. Still examples: "), qPrintable(said));
+    QVERIFY2(said.startsWith(u"Your own: ZV_SCRIPT80.TXT, keys.ini, UNUSED_PORT_CARDS, ISM_OUTPUT. Still examples: "),
+        qPrintable(said));
     QVERIFY2(said.contains(u", IPE_CARDS, ") && said.endsWith(u", constants.\n"), qPrintable(said));
     QCOMPARE(port(u"QBDL01"_s), u"24"_s);
     QCOMPARE(readWholeFile(installedFile(u"Config/ZV_SCRIPT80.TXT"_s)), "Dial\r\n{end}\r\n"_ba);
@@ -253,6 +257,13 @@ void TestReferenceData::wrongCells()
             u"RELEASE is \"24\": a release has the form 30.00"_s},
         {u"ZVMain80/FEATURES_SETS.tsv"_s, u"\t5\tPK005"_s, u"\t5\tPK 05"_s, u"a package listing would be misread"_s},
         {u"ZVMain80/FEATURES_SETS.tsv"_s, u"\tYES"_s, u"\tJA"_s, u"LEVEL is \"JA\""_s},
+        {u"ZVMain80/FEATURES_SETS.tsv"_s, u"\tRETIRED\t"_s, u"\tRETIRD\t"_s, u"STATUS is \"RETIRD\""_s},
+        {u"ZVMain80/FEAT_LEVEL.tsv"_s, u"24.00\t7\t"_s, u"24.00\t8\t"_s, u"SERVICE is \"8\": the levels"_s},
+        {u"ZVMain80/PKG_OPTION_EXCEPTION.tsv"_s, u"18;126;248"_s, u"18,126,248"_s,
+            u"OPTION_PKG is \"18,126,248\": numbers stand here"_s},
+        {u"ZVMain80/SYSTEM_DEF.tsv"_s, u"10\t1\t2\t2"_s, u"10\t1\t1\t2"_s, u"the same in all rows of a generic"_s},
+        {u"ZVMain80/IPE_CARDS.tsv"_s, u"\t1\t"_s, u"\t0\t"_s, u"a card takes a slot at least"_s},
+        {u"ZVMain80/CTRY_SITE.tsv"_s, u"EUROPE"_s, u"EUROP"_s, u"FEATURES_SETS has no such region"_s},
         {u"ZVMain80/CTRY_SITE.tsv"_s, u"25\t30"_s, u"25\t3"_s, u"CTRY_SITE.tsv:2: FBP_TYPE_ISSUE is \"3\""_s},
         {u"ZVMain80/NET_GRP_POS.tsv"_s, u"1\t1\t0\t1\t1"_s, u"1\t1\t0\t1\t0"_s, u"with 2 groups and HasCORE 1"_s},
         {u"constants.tsv"_s, u"QBVQ01AA"_s, u"QBAL01AA"_s,
@@ -288,10 +299,13 @@ void TestReferenceData::missingRows()
         u"own/ZVScripts80/ISM_DEFAULT.tsv: there is no row for \"24.00\", \"LARGE\", \"TMDI \""_s});
 }
 
-void TestReferenceData::missingKeys()
+void TestReferenceData::wrongTexts()
 {
-    write(u"Config/keys.ini"_s, "[keys]\ndatabasepassword=another\n");
-    refuses({u"own/Config/keys.ini: orderfilekey is missing"_s});
+    write(u"Config/keys.ini"_s, "[keys]\ndatabasepassword=another\norderfilekey=256\n");
+    write(u"Config/ZV_SCRIPT80.TXT"_s, "' dials\n Dial\nATDT\tCONNECT\tvbcr\t-\nLOGI\tPASS?\tvbcr\n{end}\n");
+    refuses({u"own/Config/keys.ini: orderfilekey must be a number from 1 to 255"_s,
+        u"own/Config/keys.ini: siteshift is missing"_s,
+        u"own/Config/ZV_SCRIPT80.TXT:4: the line has fewer than three TABs"_s});
 }
 
 /// Another maker's codes may begin with other letters, in all tables.

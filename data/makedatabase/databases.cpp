@@ -56,14 +56,14 @@ QVariant valueOf(const Column &column, const QString &cell)
     return column.isNumber ? QVariant(cell.toInt()) : cell;
 }
 
-/// Two rows for one thing: "UNIQUE constraint failed: IPE_CARDS.CARD_ID".
+/// Two rows for one thing: "UNIQUE constraint failed: IPE_CARDS.CARD_ID". Empty for any other failure.
 QString doubleRow(const QString &failure, const QList<Column> &columns, const QStringList &cells)
 {
     QStringList key;
     for (qsizetype i = 0; i < columns.size(); ++i)
         if (failure.contains(QRegularExpression(u"\\.%1\\b"_s.arg(columns[i].name))))
             key.append(u"%1 \"%2\""_s.arg(columns[i].name, cells[i]));
-    return key.isEmpty() ? failure : u"there is another row with "_s + key.join(u", "_s);
+    return key.isEmpty() ? u""_s : u"there is another row with "_s + key.join(u", "_s);
 }
 
 class TableFiller {
@@ -111,7 +111,10 @@ private:
         try {
             m_database.execute(m_sql, values);
         } catch (const Error &error) {
-            m_faults.append(place + doubleRow(error.description, m_columns, cells));
+            const QString fault = doubleRow(error.description, m_columns, cells);
+            if (fault.isEmpty())
+                throw; // a full disk
+            m_faults.append(place + fault);
         }
     }
 

@@ -4,6 +4,7 @@
 #include "platform/database/database.h"
 
 #include <algorithm>
+#include <QRegularExpression>
 #include <QSet>
 
 using namespace Qt::StringLiterals;
@@ -89,6 +90,15 @@ WrongCells wrongNumbers(const QString &table, const QString &column)
     return {table, column,
         u"SELECT PLACE, ITEM FROM ITEM WHERE LIST = '%1' AND trim(ITEM) GLOB '*[^0-9]*'"_s.arg(column),
         u"numbers stand here, each followed by a semicolon"_s};
+}
+
+/// The program tells by these words what is done.
+WrongCells wrongOperation(const QString &target, const QString &operation)
+{
+    return {u"UPG_ROUTES"_s, operation,
+        u"%2 LIKE '%upgrad%' AND %2 NOT GLOB '*Upgrade to*' OR %1 GLOB '[0-9]*' AND %1 >= '26' "
+        "AND %2 NOT GLOB '*QN 6000 Rls*'"_s.arg(target, operation),
+        u"the program looks for \"Upgrade to\", and from release 26 on for \"QN 6000 Rls\""_s};
 }
 
 const WrongCells wrongCells[] = {
@@ -222,6 +232,10 @@ const WrongCells wrongCells[] = {
         u"trim(Condition) <> 'True' COLLATE NOCASE AND Priority = "
         "(SELECT min(Priority) FROM ISM_OUTPUT last WHERE last.ISM = ISM_OUTPUT.ISM)"_s,
         u"the last rule of a licence has the condition True"_s},
+    {u"ISM_OUTPUT"_s, u"ZVIOutput_text"_s,
+        u"trim(coalesce(ZVIOutput_text, '')) = '' OR ZVIOutput_text <> (SELECT first.ZVIOutput_text FROM ISM_OUTPUT "
+        "first WHERE first.ISM = ISM_OUTPUT.ISM ORDER BY first.rowid LIMIT 1)"_s,
+        u"all rules of a licence give it the same name in the order"_s},
     {u"ISM_OUTPUT"_s, u"ZVIOutput_ref"_s,
         u"replace(coalesce(ZVIOutput_ref, ''), ' ', '') NOT LIKE 'fromPrjData.overwrite(%,@ACCEPTED)'"_s,
         u"a limit that the user accepts would not be ordered: fromPrjData.overwrite(value, @ACCEPTED)"_s},
@@ -269,6 +283,8 @@ const WrongCells wrongCells[] = {
     {u"UPG_ROUTES"_s, u"Question"_s,
         u"(coalesce(Question, '') = '') <> (coalesce(Target1, '') = '' OR coalesce(Target2, '') = '')"_s,
         u"a question has two targets, and two targets need a question"_s},
+    wrongOperation(u"Target1"_s, u"Operation1"_s),
+    wrongOperation(u"Target2"_s, u"Operation2"_s),
     {u"UPG_ROUTES"_s, u"Condition"_s,
         u"Condition LIKE 'subcondition%' AND EXISTS (SELECT * FROM ALIAS_UPGRADE_ROUTES "
         "WHERE [COLUMN] = 'Condition' AND instr(UPG_ROUTES.Condition, OLD_WORD) > 0)"_s,
@@ -297,6 +313,7 @@ public:
     QStringList missing(const MissingRows &rule);
     QStringList wrong(const WrongCells &rule);
     QStringList groupsWithoutPlace();
+    QStringList unknownPlaces(const QString &table);
 
 private:
     void addLicences();
@@ -304,6 +321,7 @@ private:
     void addItems(const QString &table, const QString &column);
     SourceFile fileOf(const QString &table) const;
     bool haveOwnPlaces(int groups, bool coreModules);
+    bool isKnown(const QString &word, const QString &place);
 
     const Sources &m_sources;
     Database m_tables;
@@ -413,6 +431,29 @@ QStringList Rules::groupsWithoutPlace()
     return faults;
 }
 
+bool Rules::isKnown(const QString &word, const QString &place)
+{
+    const QString known = word == u"@SITE" ? u"SELECT SITE FROM CTRY_SITE"_s
+                                           : u"SELECT REGION FROM CTRY_SITE UNION SELECT COUNTRY FROM FEATURES_SETS"_s;
+    const auto isPlace = [&](const Row &row) { return row.value(0).toString() == place; };
+    return std::ranges::any_of(m_tables.query(known), isPlace);
+}
+
+/// A condition on a site or region that is written otherwise never holds, and the next rule is ordered. The examples
+/// may name some that the owner has no use for.
+QStringList Rules::unknownPlaces(const QString &table)
+{
+    static const QRegularExpression comparison(u"(@SITE|@REGION)\\s*(?:=|<>)\\s*\"([^\"]*)\""_s);
+    const SourceFile file = fileOf(table);
+    QStringList faults;
+    for (const Row &row : m_tables.query(u"SELECT rowid, Condition FROM "_s + table))
+        for (const auto &found : comparison.globalMatch(row.value(1).toString()))
+            if (file.isOwn && !isKnown(found.captured(1), found.captured(2)))
+                faults.append(cellFault(file, row.value(0).toInt() + 1, u"Condition"_s, row.value(1).toString(),
+                    u"CTRY_SITE has no \"%1\""_s.arg(found.captured(2))));
+    return faults;
+}
+
 }
 
 QStringList brokenRules(const Sources &sources, const QList<DatabaseSource> &databases, const QString &folder)
@@ -422,6 +463,7 @@ QStringList brokenRules(const Sources &sources, const QList<DatabaseSource> &dat
     for (const WrongCells &rule : wrongCells)
         addFaults(faults, rules.wrong(rule));
     addFaults(faults, rules.groupsWithoutPlace());
+    addFaults(faults, rules.unknownPlaces(u"ISM_OUTPUT"_s) + rules.unknownPlaces(u"UPG_ROUTES"_s));
     if (!faults.isEmpty())
         return faults; // a release that is written wrong lacks hundreds of rows
     for (const MissingRows &rule : missingRows)

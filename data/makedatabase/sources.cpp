@@ -14,13 +14,14 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// Names within the folder. Hidden files do not count: editors and version control leave some.
+/// Names within the folder. Hidden files and old copies do not count: editors and version control leave some.
 QStringList filesIn(const QDir &folder)
 {
     QStringList names;
     QDirIterator files(folder.absolutePath(), QDir::Files, QDirIterator::Subdirectories | QDirIterator::FollowSymlinks);
     while (files.hasNext())
         names.append(folder.relativeFilePath(files.next()));
+    names.removeIf([](const QString &name) { return name.endsWith(u'~'); });
     names.sort();
     return names;
 }
@@ -34,10 +35,10 @@ bool isReferenceData(const QString &name)
 
 QString unknownFile(const QString &shown, const QString &name, const Sources &examples)
 {
-    const QString fileName = QFileInfo(name).fileName();
+    const QString baseName = QFileInfo(name).baseName(); // spreadsheets save "Unicode text" as .txt
     const QStringList names = examples.keys();
     const auto meant = std::ranges::find_if(names, [&](const QString &example) {
-        return QFileInfo(example).fileName().compare(fileName, Qt::CaseInsensitive) == 0;
+        return isReferenceData(example) && QFileInfo(example).baseName().compare(baseName, Qt::CaseInsensitive) == 0;
     });
     return shown + u": there is no example of this name in data"_s
         + (meant == names.end() ? u""_s : u"; is %1 meant?"_s.arg(*meant));

@@ -158,6 +158,7 @@ void TestReferenceData::ownFilesTakeTheirPlace()
             + "PCA\t30\t@TOTAL > 100\tPCA\tfromPrjData.overwrite(@HELD, @ACCEPTED)\tPCA\t"
               "fromPrjData.overwrite(@HELD, @ACCEPTED)\t\t\t1\n");
     write(u".git/HEAD"_s, "the owner's own history");
+    write(table + u'~', "what an editor has kept");
     QFile file(m_folder->filePath(u"own/"_s + table));
     QVERIFY(file.open(QIODevice::ReadWrite)
         && file.setFileTime(QDateTime::fromSecsSinceEpoch(0), QFile::FileModificationTime));
@@ -223,8 +224,10 @@ void TestReferenceData::unknownFiles()
 {
     write(u"ZVMain80/Unused_Port_Cards.tsv"_s, "");
     write(u"ZVMain80/schema.sql"_s, "");
+    write(u"GENERIC.txt"_s, "");
     refuses({u"own/ZVMain80/Unused_Port_Cards.tsv: there is no example of this name in data; "
              "is ZVMain80/UNUSED_PORT_CARDS.tsv meant?"_s,
+        u"own/GENERIC.txt: there is no example of this name in data; is ZVMain80/GENERIC.tsv meant?"_s,
         u"own/ZVMain80/schema.sql: there is no example"_s});
 }
 
@@ -271,8 +274,10 @@ void TestReferenceData::wrongCells()
         {u"ZVScripts80/ISM_DEFAULT.tsv"_s, u"\t20000\t"_s, u"\t20,000\t"_s, u"MAX_LIMIT is \"20,000\""_s},
         {rules, u"@REGION = \"NA\""_s, u"@REGION = NA"_s,
             u":20: Condition is \"@REGION = NA And @RLS < 24.22\": There is no name 'NA'"_s},
+        {rules, u"@REGION = \"CALA\""_s, u"@REGION = \"Cala\""_s, u"CTRY_SITE has no \"Cala\""_s},
         {rules, u"@CALC"_s, u"CALC"_s, u"There is no name 'CALC'"_s},
         {rules, u"getPrefered(@HELD"_s, u"getPreferred(@HELD"_s, u"'getPreferred'"_s},
+        {rules, u"\tDIGITAL TELEPHONES\t"_s, u"\tDIGITAL TELEPHONE\t"_s, u"the same name in the order"_s},
         {rules, u"@PRINTED And"_s, u"@PRINTD And"_s, u"there is no word @PRINTD"_s},
         {rules, u"(@REGION = \"CALA\""_s, u"((@REGION = \"CALA\""_s, u"Syntax error: ) expected"_s},
         {rules, u"PCA\t20\t@PRINTED"_s, u"BRAND\t20\t@PRINTED"_s,
@@ -285,6 +290,7 @@ void TestReferenceData::wrongCells()
             u"Question is \"Upgrade the system from \"release\""_s},
         {u"ZVScripts80/ALIAS_UPGRADE_ROUTES.tsv"_s, u"\" & fromPrj.sSiteLocation & \""_s,
             u" & fromPrj.sSiteLocation & "_s, u"NEW_WORD is \" & fromPrj.sSiteLocation & \""_s},
+        {routes, u"\tUpgrade to"_s, u"\tUpgrade of"_s, u"the program looks for \"Upgrade to\""_s},
         {routes, u"subcondition A"_s, u"subcondition X"_s, u"there is no row with this second question"_s},
     };
     refusesAll(changes);

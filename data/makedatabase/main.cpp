@@ -81,7 +81,7 @@ void copyConstants(const SourceFile &source, const QDir &folder)
         const auto wrong =
             std::ranges::find_if(table.rows, [&](const QStringList &row) { return words.contains(row.first()); });
         if (wrong == table.rows.end())
-            refuse({replaceAll(error.description, Constants, source.shown)});
+            throw Error(error.number, replaceAll(error.description, Constants, source.shown));
         refuse({cellFault(source, wrong - table.rows.begin() + 2, u"value"_s, wrong->value(1),
             u"%1 needs the form %2"_s.arg(wrong->value(0), wrong->value(2)))});
     }

@@ -232,10 +232,8 @@ const WrongCells wrongCells[] = {
         u"trim(Condition) <> 'True' COLLATE NOCASE AND Priority = "
         "(SELECT min(Priority) FROM ISM_OUTPUT last WHERE last.ISM = ISM_OUTPUT.ISM)"_s,
         u"the last rule of a licence has the condition True"_s},
-    {u"ISM_OUTPUT"_s, u"ZVIOutput_text"_s,
-        u"trim(coalesce(ZVIOutput_text, '')) = '' OR ZVIOutput_text <> (SELECT first.ZVIOutput_text FROM ISM_OUTPUT "
-        "first WHERE first.ISM = ISM_OUTPUT.ISM ORDER BY first.rowid LIMIT 1)"_s,
-        u"all rules of a licence give it the same name in the order"_s},
+    {u"ISM_OUTPUT"_s, u"ZVIOutput_text"_s, u"trim(ZVIOutput_text) = ''"_s,
+        u"the licence would stand in the order without its name"_s},
     {u"ISM_OUTPUT"_s, u"ZVIOutput_ref"_s,
         u"replace(coalesce(ZVIOutput_ref, ''), ' ', '') NOT LIKE 'fromPrjData.overwrite(%,@ACCEPTED)'"_s,
         u"a limit that the user accepts would not be ordered: fromPrjData.overwrite(value, @ACCEPTED)"_s},

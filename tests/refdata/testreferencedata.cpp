@@ -277,7 +277,7 @@ void TestReferenceData::wrongCells()
         {rules, u"@REGION = \"CALA\""_s, u"@REGION = \"Cala\""_s, u"CTRY_SITE has no \"Cala\""_s},
         {rules, u"@CALC"_s, u"CALC"_s, u"There is no name 'CALC'"_s},
         {rules, u"getPrefered(@HELD"_s, u"getPreferred(@HELD"_s, u"'getPreferred'"_s},
-        {rules, u"\tDIGITAL TELEPHONES\t"_s, u"\tDIGITAL TELEPHONE\t"_s, u"the same name in the order"_s},
+        {rules, u"\tDIGITAL TELEPHONES\t"_s, u"\t\t"_s, u"in the order without its name"_s},
         {rules, u"@PRINTED And"_s, u"@PRINTD And"_s, u"there is no word @PRINTD"_s},
         {rules, u"(@REGION = \"CALA\""_s, u"((@REGION = \"CALA\""_s, u"Syntax error: ) expected"_s},
         {rules, u"PCA\t20\t@PRINTED"_s, u"BRAND\t20\t@PRINTED"_s,

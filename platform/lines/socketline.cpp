@@ -42,6 +42,7 @@ QByteArray SocketLine::nameOrDefault(const QString &terminal)
 void SocketLine::connected(int socket)
 {
     m_socket = socket;
+    m_isReset = false;
     m_readable.setSocket(socket);
     m_writable.setSocket(socket);
     m_readable.setEnabled(true);
@@ -74,6 +75,8 @@ void SocketLine::read()
         decode(bytes.first(count));
     else if (count == 0 && state() == Opening)
         fail(Refused, u"The host has hung up"_s);
+    else if (count == 0 && m_isReset)
+        failWith(ECONNRESET);
     else if (count == 0)
         close();
     else if (const int error = errno; !onlyNotNow(error))
@@ -86,13 +89,16 @@ void SocketLine::write(const QByteArray &bytes)
     flush();
 }
 
-/// A broken connection is left to read(), which first hands over what came before the break.
+/// A broken connection is left to read(), which first hands over what came before the break. The system tells of a
+/// reset only once.
 void SocketLine::flush()
 {
     const ssize_t count = ::send(m_socket, m_unsent.constData(), m_unsent.size(), MSG_NOSIGNAL);
-    if (count >= 0)
+    if (count >= 0) {
         m_unsent.remove(0, count);
-    else if (!onlyNotNow(errno))
+    } else if (const int error = errno; !onlyNotNow(error)) {
+        m_isReset |= error == ECONNRESET;
         m_unsent.clear();
+    }
     m_writable.setEnabled(!m_unsent.isEmpty());
 }

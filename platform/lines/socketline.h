@@ -33,6 +33,7 @@ private:
     void flush();
 
     int m_socket = -1;
+    bool m_isReset = false; ///< as sending has found out
     QByteArray m_unsent;
     QSocketNotifier m_readable{QSocketNotifier::Read};
     QSocketNotifier m_writable{QSocketNotifier::Write};

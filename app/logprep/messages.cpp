@@ -43,6 +43,31 @@ bool beginsInside(std::string_view line)
     return (line.front() >= 'a' && line.front() <= 'z') || beginsWithOneOf(line, {":", "/", ",", "+", ")"});
 }
 
+/// Whether a whole command comes before its answer: "REQ: ISS" and "VERSION 4111". The words of commands are short.
+bool isAnswered(std::string_view command, std::string_view answer)
+{
+    constexpr size_t longestWord = 4;
+    const size_t word = command.size() - (command.find_last_of(" .:") + 1) + std::min(answer.find(' '), answer.size());
+    return beginsWithOneOf(command, {"REQ:", "TYPE:", "."}) && word > longestWord;
+}
+
+/// Whether the card at the end of a row is cut in two: "=> XFALC QBAL" and "16AA 101077".
+bool isCutCard(std::string_view first, std::string_view second)
+{
+    constexpr std::string_view card = "AAAA99AA 999999";
+    const std::string row = std::string(first) + std::string(second);
+    return second.size() < card.size() && row.size() > card.size()
+        && hasForm(std::string_view(row).substr(row.size() - card.size()), card);
+}
+
+/// Whether two lines are of a kind: "CARD1 DCH 11" and "CARD2".
+bool beginAlike(std::string_view first, std::string_view second)
+{
+    constexpr size_t compared = 4;
+    first = first.substr(0, compared);
+    return first.size() == compared && !isBlank(first) && isAlike(first, second.substr(0, compared));
+}
+
 /// Where the end of a line begins that is compared with others: names may stand in front.
 size_t endOfNames(std::string_view line)
 {
@@ -170,13 +195,14 @@ std::optional<std::string> WithoutMessages::rowWithGap(const std::string &first,
 /// Whether two lines are probably halves of one that is like no other.
 bool WithoutMessages::isCut(std::string_view first, std::string_view second)
 {
-    const bool isPrompt = promptOf(second) && !second.starts_with('=');
+    constexpr size_t longestNumber = 4; // of a slot: "011 => XDLC"
+    const bool isPrompt = promptOf(second) && (first.size() > longestNumber || !second.starts_with('='));
     const bool isAnswer = promptOf(first) && !codeOf(second).empty();
-    if (isPrompt || isAnswer)
+    if (isPrompt || isAnswer || isAnswered(first, second))
         return false;
-    if (std::min(first.size(), second.size()) == 1 || beginsInside(second))
+    if (std::min(first.size(), second.size()) == 1 || beginsInside(second) || isCutCard(first, second))
         return true;
-    return (m_isInterrupted || first.ends_with(' ')) && !areRows(first, second);
+    return (first.ends_with(' ') || (m_isInterrupted && !beginAlike(first, second))) && !areRows(first, second);
 }
 
 /// The line that the last one and the next are halves of; none: they are two lines.

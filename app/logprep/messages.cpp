@@ -112,21 +112,36 @@ bool WithoutMessages::isAtPageEnd()
     return has(0, isBlank) && has(1, isPageHeader) && has(2, isBlank);
 }
 
+/// Whether the line after `count` others is all that stands between two commands of an overlay.
+bool WithoutMessages::isOnlyAnswer(size_t count)
+{
+    const size_t kept = std::min(m_count, m_given.size() - 1);
+    size_t before = 0;
+    while (before < kept && isBlank(given(before)))
+        ++before;
+    do
+        ++count;
+    while (ahead(count) && isBlank(*ahead(count)));
+    const char prompt = promptOf(given(before));
+    return prompt && ahead(count) && promptOf(*ahead(count)) == prompt;
+}
+
 /// Whether the line is a message. Answers to commands look the same: "NPR327". They have no text behind their code, or
-/// are all that stands between two commands.
+/// are all that stands between two commands. Refusals of overlays always are answers.
 bool WithoutMessages::isMessage(size_t count, bool isFirst)
 {
     const std::string_view line = trimmed(*ahead(count));
     const auto code = codeOf(line);
-    if (code.empty() || beginsWithOneOf(code, {"TIM", "DTC", "IOD", "BSD", "AUD"}))
-        return !code.empty();
+    if (code.empty() || code.starts_with("OVL"))
+        return false;
+    if (beginsWithOneOf(code, {"TIM", "DTC", "IOD", "BSD", "AUD"}))
+        return true;
 
     const bool hasText = code != line;
-    const char prompt = promptOf(last());
-    const bool isAlone = prompt && ahead(count + 1) && promptOf(*ahead(count + 1)) == prompt;
-    if (beginsWithOneOf(code, {"NPR", "OVL", "SCH", "XMI", "ISR", "CCED", "MSDL", "TMDI"}))
-        return hasText && !isAlone;
-    return hasText || (isFirst && !isAlone); // behind a message, a code alone is a name in the rest of a line
+    if (beginsWithOneOf(code, {"NPR", "SCH", "XMI", "ISR", "CCED", "MSDL", "TMDI"}))
+        return hasText && !isOnlyAnswer(count);
+    return hasText
+        || (isFirst && !isOnlyAnswer(count)); // behind a message, a code alone is a name in the rest of a line
 }
 
 /// Skips the messages that come next, with a page header in front of them. False: there are none.

@@ -15,8 +15,10 @@ public:
 
 private:
     const std::string *ahead(size_t count);
-    const std::string &last() const { return m_given[m_count % m_given.size()]; }
+    const std::string &given(size_t before) const { return m_given[(m_count - before) % m_given.size()]; }
+    const std::string &last() const { return given(0); }
     bool isAtPageEnd();
+    bool isOnlyAnswer(size_t count);
     bool isMessage(size_t count, bool isFirst);
     bool skipMessages();
     using Comparison = bool (*)(std::string_view, std::string_view);

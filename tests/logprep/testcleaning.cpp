@@ -102,6 +102,10 @@ void TestCleaning::cleaned_data()
     QTest::newRow("answers that look like messages")
         << QByteArray(".IDC 25\r\nABC123\r\n.IDC 26\r\nXMI0002 008 0 UP\r\n=> XDLC\r\nXPEC\r\nNPR327\r\n")
         << QByteArray(".IDC 25\r\nABC123\r\n.IDC 26\r\n=> XDLC\r\nXPEC\r\nNPR327\r\n");
+    for (const QByteArray answer : {"MSDL022 4\r\n", "OVL429 OVERLAY CONFLICT\r\nREQ DENIED\r\n"})
+        QTest::addRow("answer between blank lines: %s", answer.left(7).data())
+            << ">LD 48\r\n\r\n" + answer + "\r\n>LD 48\r\n"
+            << ">LD 48\r\n" + answer + ">LD 48\r\n";
     QTest::newRow("between rows that no message has cut")
         << QByteArray("TN 004 0 01\r\nTIM120 10 45\r\nTN 004 0 02\r\nTIM120 10 45\r\nTN 004 0 03\r\n")
         << QByteArray("TN 004 0 01\r\nTN 004 0 02\r\nTN 004 0 03\r\n");

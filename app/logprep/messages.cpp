@@ -43,12 +43,23 @@ bool beginsInside(std::string_view line)
     return (line.front() >= 'a' && line.front() <= 'z') || beginsWithOneOf(line, {":", "/", ",", "+", ")"});
 }
 
-/// Whether a whole command comes before its answer: "REQ: ISS" and "VERSION 4111". The words of commands are short.
-bool isAnswered(std::string_view command, std::string_view answer)
+/// Whether two lines may be halves of a command. Its words are short, and a longer one ends in an answer: "REQ: ISS"
+/// and "VERSION 4111".
+bool areOfCommand(std::string_view first, std::string_view second)
 {
     constexpr size_t longestWord = 4;
-    const size_t word = command.size() - (command.find_last_of(" .:") + 1) + std::min(answer.find(' '), answer.size());
-    return beginsWithOneOf(command, {"REQ:", "TYPE:", "."}) && word > longestWord;
+    const size_t begin = first.size() - (first.find_last_of(" .:") + 1);
+    return begin + std::min(second.find(' '), second.size()) <= longestWord
+        && (begin == 0 || isAlike(first.substr(first.size() - 1), second.substr(0, 1)));
+}
+
+/// Whether a prompt or an answer to a command begins the second line.
+bool isPromptOrAnswer(std::string_view first, std::string_view second)
+{
+    constexpr size_t longestNumber = 4; // of a slot: "011 => XDLC"
+    if (promptOf(second))
+        return first.size() > longestNumber || !second.starts_with('=');
+    return promptOf(first) && !codeOf(second).empty();
 }
 
 /// Whether the card at the end of a row is cut in two: "=> XFALC QBAL" and "16AA 101077".
@@ -210,11 +221,10 @@ std::optional<std::string> WithoutMessages::rowWithGap(const std::string &first,
 /// Whether two lines are probably halves of one that is like no other.
 bool WithoutMessages::isCut(std::string_view first, std::string_view second)
 {
-    constexpr size_t longestNumber = 4; // of a slot: "011 => XDLC"
-    const bool isPrompt = promptOf(second) && (first.size() > longestNumber || !second.starts_with('='));
-    const bool isAnswer = promptOf(first) && !codeOf(second).empty();
-    if (isPrompt || isAnswer || isAnswered(first, second))
+    if (isPromptOrAnswer(first, second))
         return false;
+    if (beginsWithOneOf(first, {"REQ:", "TYPE:", "."}))
+        return areOfCommand(first, second);
     if (std::min(first.size(), second.size()) == 1 || beginsInside(second) || isCutCard(first, second))
         return true;
     return (first.ends_with(' ') || (m_isInterrupted && !beginAlike(first, second))) && !areRows(first, second);

@@ -113,9 +113,10 @@ void TestCleaning::cleaned_data()
         << QByteArray("TYPE: PKG\r\nTIM120 10 45\r\nBASIC   0\r\nCARD1 DCH 11\r\nTIM120 10 45\r\nCARD2\r\n"
                       ".IDC 30\r\nTIM120 10 45\r\n=>\r\n")
         << QByteArray("TYPE: PKG\r\nBASIC   0\r\nCARD1 DCH 11\r\nCARD2\r\n.IDC 30\r\n=>\r\n");
-    QTest::newRow("inside a card that is like no other")
-        << QByteArray("019 => XFALC QBAL\r\nTIM000 10:00\r\n16AA 101077\r\n.IDC 020\r\n")
-        << QByteArray("019 => XFALC QBAL16AA 101077\r\n.IDC 020\r\n");
+    QTest::newRow("inside a command and a card that are like no others")
+        << QByteArray(
+               "TYPE: C\r\nTIM000 10:00\r\nINV\r\n019 => XFALC QBAL\r\nTIM000 10:00\r\n16AA 101077\r\n.IDC 020\r\n")
+        << QByteArray("TYPE: CINV\r\n019 => XFALC QBAL16AA 101077\r\n.IDC 020\r\n");
     QTest::newRow("on the first and the last line")
         << QByteArray("BSD101\r\nREQ\r\nBSD101\r\nTIM120\r\n") << QByteArray("REQ\r\nBSD101\r\nTIM120\r\n");
     QTest::newRow("behind a page header")

@@ -17,17 +17,18 @@ bool isPlain(char byte)
     return static_cast<signed char>(byte) >= ' ';
 }
 
-/// Whether a file has letters beyond ASCII that take several bytes. Prints are read by columns, so each must be one.
-bool isUtf8(QFile &file)
+/// Whether a text has letters beyond ASCII that take several bytes. Prints are read by columns, so each must be one.
+bool isUtf8(QByteArrayView text)
 {
-    uchar *bytes = file.map(0, file.size());
-    if (!bytes)
-        return false;
-    const QByteArrayView text(bytes, file.size());
-    const auto isBeyondAscii = [](uchar byte) { return byte > 127; };
-    const bool isCoded = std::any_of(bytes, bytes + file.size(), isBeyondAscii) && text.isValidUtf8();
-    file.unmap(bytes);
-    return isCoded;
+    const auto isBeyondAscii = [](char byte) { return static_cast<uchar>(byte) > 127; };
+    return std::ranges::any_of(text, isBeyondAscii) && text.isValidUtf8();
+}
+
+/// Whether a blank line stands behind each line, or nearly. An editor has taken "CR CR LF" for two line ends.
+bool isDoubleSpaced(QByteArrayView text)
+{
+    const auto blankLines = text.count("\n\r\n") + text.count("\n\n");
+    return blankLines * 20 > text.count('\n') * 9;
 }
 
 }
@@ -53,8 +54,13 @@ CaptureLines::CaptureLines(const QString &path, LoadProgress &progress)
 {
     if (!m_file.open(QIODevice::ReadOnly | QIODevice::Unbuffered))
         throw Error::ofFile(Error::FileNotFound, path, m_file.errorString());
-    if (isUtf8(m_file))
-        m_decoder.emplace(QStringDecoder::Utf8);
+    if (uchar *bytes = m_file.map(0, m_file.size())) {
+        const QByteArrayView text(bytes, m_file.size());
+        if (isUtf8(text))
+            m_decoder.emplace(QStringDecoder::Utf8);
+        m_isDoubleSpaced = isDoubleSpaced(text);
+        m_file.unmap(bytes);
+    }
 }
 
 bool CaptureLines::readOn()
@@ -96,7 +102,8 @@ int CaptureLines::takeLineEnds()
         else if (IsPrintableChar(byte))
             break;
     }
-    return feeds > 0 ? feeds : returns;
+    const int ends = feeds > 0 ? feeds : returns;
+    return m_isDoubleSpaced ? (ends + 1) / 2 : ends;
 }
 
 bool CaptureLines::next(std::string &line)

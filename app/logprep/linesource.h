@@ -52,6 +52,7 @@ private:
     QByteArray m_decoded;
     const char *m_next = nullptr;
     const char *m_end = nullptr;
+    bool m_isDoubleSpaced = false;
     int m_blankLines = 0; // to come before what stands at m_next
 };
 

@@ -84,6 +84,9 @@ void TestCleaning::cleaned_data()
     QTest::newRow("without the blanks at line ends")
         << QByteArray("TYPE 2000 TN\r\nTIM120 10 45\r\n008 0 07 11 UNEQ\r\nTYPE 2000 TN 008 0 07 13 UNEQ\r\n")
         << QByteArray("TYPE 2000 TN 008 0 07 11 UNEQ\r\nTYPE 2000 TN 008 0 07 13 UNEQ\r\n");
+    QTest::newRow("with a blank line behind each")
+        << QByteArray("TN 0\r\nTIM120\r\n04 0\r\n\r\nTIM120\r\nTN 8\r\n").replace("\r\n", "\r\n\r\n")
+        << QByteArray("TN 004 0\r\nTN 8\r\n");
     QTest::newRow("page headers, blank lines, idle display")
         << QByteArray("a\r\n\r\nPAGE 001\r\n  \r\n PAGE  12 \r\nPAGE 1\r\nPAGE 0001\r\nPAGE\r\nIDLE_SET_DISPLAY x\r\n")
         << QByteArray("a\r\nPAGE 1\r\nPAGE 0001\r\nPAGE\r\n");

@@ -71,12 +71,14 @@ bool isCutCard(std::string_view first, std::string_view second)
         && hasForm(std::string_view(row).substr(row.size() - card.size()), card);
 }
 
-/// Whether two lines are of a kind: "CARD1 DCH 11" and "CARD2".
-bool beginAlike(std::string_view first, std::string_view second)
+/// Whether two lines are of a kind: "CARD1 DCH 11" and "CARD2", "SYS ID: 123" and "SECURITY ID: 456".
+bool areOfAKind(std::string_view first, std::string_view second)
 {
     constexpr size_t compared = 4;
-    first = first.substr(0, compared);
-    return first.size() == compared && !isBlank(first) && isAlike(first, second.substr(0, compared));
+    const auto beginning = first.substr(0, compared);
+    const auto hasTitle = [](std::string_view line) { return line.find(": ") != line.npos; };
+    return (beginning.size() == compared && !isBlank(beginning) && isAlike(beginning, second.substr(0, compared)))
+        || (hasTitle(first) && hasTitle(second));
 }
 
 /// Where the end of a line begins that is compared with others: names may stand in front.
@@ -227,7 +229,7 @@ bool WithoutMessages::isCut(std::string_view first, std::string_view second)
         return areOfCommand(first, second);
     if (std::min(first.size(), second.size()) == 1 || beginsInside(second) || isCutCard(first, second))
         return true;
-    return (first.ends_with(' ') || (m_isInterrupted && !beginAlike(first, second))) && !areRows(first, second);
+    return (first.ends_with(' ') || (m_isInterrupted && !areOfAKind(first, second))) && !areRows(first, second);
 }
 
 /// The line that the last one and the next are halves of; none: they are two lines.

@@ -57,8 +57,9 @@ bool areOfCommand(std::string_view first, std::string_view second)
 bool isPromptOrAnswer(std::string_view first, std::string_view second)
 {
     constexpr size_t longestNumber = 4; // of a slot: "011 => XDLC"
+    const bool isSlot = first.size() <= longestNumber && hasForm(first, "9");
     if (promptOf(second))
-        return first.size() > longestNumber || !second.starts_with('=');
+        return !isSlot || !second.starts_with('=');
     return promptOf(first) && !codeOf(second).empty();
 }
 

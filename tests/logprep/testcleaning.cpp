@@ -114,8 +114,8 @@ void TestCleaning::cleaned_data()
         << QByteArray("TN 004 0 01\r\nTN 004 0 02\r\nTN 004 0 03\r\n");
     QTest::newRow("between lines that are like no others")
         << QByteArray("TYPE: PKG\r\nTIM120 10 45\r\nBASIC   0\r\nCARD1 DCH 11\r\nTIM120 10 45\r\nCARD2\r\n"
-                      ".IDC 30\r\nTIM120 10 45\r\n=>\r\n")
-        << QByteArray("TYPE: PKG\r\nBASIC   0\r\nCARD1 DCH 11\r\nCARD2\r\n.IDC 30\r\n=>\r\n");
+                      ".IDC 30\r\nTIM120 10 45\r\n=>\r\n=> \r\nTIM000 10:00\r\n=> STAT SS\r\n")
+        << QByteArray("TYPE: PKG\r\nBASIC   0\r\nCARD1 DCH 11\r\nCARD2\r\n.IDC 30\r\n=>\r\n=> \r\n=> STAT SS\r\n");
     QTest::newRow("inside a command and a card that are like no others")
         << QByteArray(
                "TYPE: C\r\nTIM000 10:00\r\nINV\r\n019 => XFALC QBAL\r\nTIM000 10:00\r\n16AA 101077\r\n.IDC 020\r\n")

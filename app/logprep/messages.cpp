@@ -37,6 +37,21 @@ char promptOf(std::string_view line)
     return beginsWithOneOf(line, {".", ">", "=>"}) && !hasForm(line, ".9") ? line.front() : '\0';
 }
 
+/// Whether nothing but messages has such a code.
+bool isOwnReport(std::string_view code)
+{
+    return beginsWithOneOf(code, {"TIM", "DTC", "IOD", "BSD", "AUD"});
+}
+
+/// Where a message begins that came while the switch waited for a command: ".TIM000 10:00". At the start: there is
+/// none.
+size_t messageBehindPrompt(std::string_view line)
+{
+    const auto prompt = promptOf(line) ? line.find_first_of(">.:") : line.npos;
+    const auto begin = prompt == line.npos ? line.npos : line.find_first_not_of(' ', prompt + 1);
+    return begin != line.npos && isOwnReport(codeOf(line.substr(begin))) ? begin : 0;
+}
+
 /// Whether a line begins as only the second half of one does.
 bool beginsInside(std::string_view line)
 {
@@ -111,6 +126,10 @@ const std::string *WithoutMessages::ahead(size_t count)
         std::string line;
         if (!m_source.next(line))
             return nullptr;
+        if (const size_t message = messageBehindPrompt(line)) {
+            m_ahead.push_back(line.substr(0, message));
+            line.erase(0, message);
+        }
         m_ahead.push_back(std::move(line));
     }
     return &m_ahead[count];
@@ -148,7 +167,7 @@ bool WithoutMessages::isMessage(size_t count, bool isFirst)
     const auto code = codeOf(line);
     if (code.empty() || code.starts_with("OVL"))
         return false;
-    if (beginsWithOneOf(code, {"TIM", "DTC", "IOD", "BSD", "AUD"}))
+    if (isOwnReport(code))
         return true;
 
     const bool hasText = code != line;

@@ -120,6 +120,8 @@ void TestCleaning::cleaned_data()
         << QByteArray(
                "TYPE: C\r\nTIM000 10:00\r\nINV\r\n019 => XFALC QBAL\r\nTIM000 10:00\r\n16AA 101077\r\n.IDC 020\r\n")
         << QByteArray("TYPE: CINV\r\n019 => XFALC QBAL16AA 101077\r\n.IDC 020\r\n");
+    QTest::newRow("behind prompts") << QByteArray(".TIM000 10:00\r\nIDC 4\r\nTYPE: DTC001\r\nCINV\r\n")
+                                    << QByteArray(".IDC 4\r\nTYPE: CINV\r\n");
     QTest::newRow("on the first and the last line")
         << QByteArray("BSD101\r\nREQ\r\nBSD101\r\nTIM120\r\n") << QByteArray("REQ\r\nBSD101\r\nTIM120\r\n");
     QTest::newRow("behind a page header")

@@ -87,10 +87,13 @@ bool isCutCard(std::string_view first, std::string_view second)
         && hasForm(std::string_view(row).substr(row.size() - card.size()), card);
 }
 
-/// Whether two lines are of a kind: "CARD1 DCH 11" and "CARD2", "SYS ID: 123" and "SECURITY ID: 456".
+/// Whether two lines are of a kind: "CARD1 DCH 11" and "CARD2", "SYS ID: 123" and "SECURITY ID: 456". The first half of
+/// a word is no line: "CONN" and "ECTID: 0x1f".
 bool areOfAKind(std::string_view first, std::string_view second)
 {
     constexpr size_t compared = 4;
+    if (first.find_first_of(" 0123456789") == first.npos)
+        return false;
     const auto beginning = first.substr(0, compared);
     const auto hasTitle = [](std::string_view line) { return line.find(": ") != line.npos; };
     return (beginning.size() == compared && !isBlank(beginning) && isAlike(beginning, second.substr(0, compared)))

@@ -87,16 +87,15 @@ bool isCutCard(std::string_view first, std::string_view second)
         && hasForm(std::string_view(row).substr(row.size() - card.size()), card);
 }
 
-/// Whether two lines are of a kind: "CARD1 DCH 11" and "CARD2", "SYS ID: 123" and "SECURITY ID: 456". The first half of
-/// a word is no line: "CONN" and "ECTID: 0x1f".
+/// Whether two lines are of a kind: "CARD1 DCH 11" and "CARD2", "SYS ID: 123" and "SECURITY ID: 456". A first one that
+/// ends in a letter may be cut inside a word.
 bool areOfAKind(std::string_view first, std::string_view second)
 {
     constexpr size_t compared = 4;
-    if (first.find_first_of(" 0123456789") == first.npos)
-        return false;
     const auto beginning = first.substr(0, compared);
     const auto hasTitle = [](std::string_view line) { return line.find(": ") != line.npos; };
-    return (beginning.size() == compared && !isBlank(beginning) && isAlike(beginning, second.substr(0, compared)))
+    const bool endsInNumber = !first.empty() && hasForm(first.substr(first.size() - 1), "9");
+    return (endsInNumber && !isBlank(beginning) && isAlike(beginning, second.substr(0, compared)))
         || (hasTitle(first) && hasTitle(second));
 }
 

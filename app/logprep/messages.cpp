@@ -175,8 +175,8 @@ bool WithoutMessages::isMessage(size_t count, bool isFirst)
     const bool hasText = code != line;
     if (beginsWithOneOf(code, {"NPR", "SCH", "XMI", "ISR", "CCED", "MSDL", "TMDI"}))
         return hasText && !isOnlyAnswer(count);
-    return hasText
-        || (isFirst && !isOnlyAnswer(count)); // behind a message, a code alone is a name in the rest of a line
+    // Behind a message, a code alone is a name in the rest of a line.
+    return hasText || (isFirst && !isOnlyAnswer(count));
 }
 
 /// Skips the messages that come next, with a page header in front of them. False: there are none.

@@ -48,7 +48,7 @@ QMap<int, CabinetState> readCabinets(LogFile &log, std::initializer_list<QString
             continue;
         const CabinetState state = readState(log);
         const QString number = trimBlanks(*line).right(1);
-        if (state == CabinetState::Missing && (number < u"1" || number > u"4")) // there can be no such cabinet
+        if (state != CabinetState::Present && (number < u"1" || number > u"4")) // there can be no such cabinet
             continue;
         CabinetState &best = cabinets[toInt16(toNumber(number))];
         best = std::max(best, state);

@@ -93,6 +93,7 @@ void TestCabinetTable::cabinets_data()
     QTest::newRow("nothing behind it") << ".LIDL 1\n\n"_ba << QString();
     QTest::newRow("fifth") << ".LIDL 5\nCARD 51 IDLE"_ba << u"Subscript out of range"_s;
     QTest::newRow("fifth, missing") << ".LIDL 5\nLOOP UNEQ"_ba << QString();
+    QTest::newRow("fifth, silent") << ".LIDL 5\nNOT RESPONDING"_ba << QString();
     QTest::newRow("no number") << ".LIDL\nCARD 51 IDLE"_ba << u"Type mismatch"_s;
 }
 

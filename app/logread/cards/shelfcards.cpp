@@ -227,17 +227,19 @@ std::optional<ModuleSlot> findModuleSlot(const QString &cardTn, const QList<tSup
     return ModuleSlot(toInt32(leadingNumber(module)), toInt32(leadingNumber(tn.card)));
 }
 
-std::map<ModuleSlot, QString> readModuleCards(LogFile &log)
+QHash<int, QHash<int, QString>> readModuleCards(LogFile &log)
 {
-    std::map<ModuleSlot, QString> cards;
+    QHash<int, QHash<int, QString>> modules;
     int module = 0;
     while (const auto line = log.nextInSection()) {
-        if (line->contains("CARD"_L1, Qt::CaseInsensitive))
-            cards[{module, toInt32(leadingNumber(numberBehind(*line, "CARD"_L1)))}] = cardTextOf(*line);
-        else if (line->contains("IDCS"_L1, Qt::CaseInsensitive))
+        if (line->contains("CARD"_L1, Qt::CaseInsensitive)) {
+            modules[module].insert(toInt32(leadingNumber(numberBehind(*line, "CARD"_L1))), cardTextOf(*line));
+        } else if (line->contains("IDCS"_L1, Qt::CaseInsensitive)) {
             module = toInt32(leadingNumber(numberBehind(*line, "IDCS"_L1)));
+            modules.insert(module, {});
+        }
     }
-    return cards;
+    return modules;
 }
 
 void ReadShelfCards(const QString &logFile, const DataPaths &paths, const PartCodes &codes, LoadedSite &site)

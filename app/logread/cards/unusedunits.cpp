@@ -12,7 +12,6 @@
 
 #include <algorithm>
 #include <QHash>
-#include <QMap>
 #include <QRegularExpression>
 #include <QSet>
 
@@ -94,9 +93,7 @@ void setType(clsLCunusedPorts &card, const QString &cardText, const PortCards &p
         card.Capacity = ports->capacity;
 }
 
-/// Cards by the numbers of their slots: "4 0 3", "25". One print writes "025" where the other has "25".
-using CardsBySlot = QMap<QString, clsLCunusedPorts *>;
-
+/// "4 0 3" or "25". One print writes "025" where the other has "25".
 QString plainSlot(QString slot)
 {
     static const QRegularExpression zeros(u"\\b0+(?=[0-9])"_s);
@@ -107,10 +104,10 @@ QString plainSlot(QString slot)
 using Identify = std::function<void(clsLCunusedPorts &card, const QString &cardText)>;
 
 /// Gives back the cards that are silent.
-CardsBySlot identifyCards(LogFile &log, const CardList &cards, const Identify &identify)
+QList<clsLCunusedPorts *> identifyCards(LogFile &log, const CardList &cards, const Identify &identify)
 {
     const auto places = cardsByPlace(cards);
-    CardsBySlot silent;
+    QList<clsLCunusedPorts *> silent;
     while (const auto found = nextCardAnswer(log)) {
         if (found->slot.isEmpty())
             continue;
@@ -119,53 +116,42 @@ CardsBySlot identifyCards(LogFile &log, const CardList &cards, const Identify &i
             log.fail(u"Error in IDC1 section: %1 does not have unused 500 units"_s.arg(found->slot));
         const QString text = cardTextOf(found->answer);
         identify(*card, text);
+        silent.removeOne(card);
         if (text == SlotText::NoCode)
-            silent.insert(plainSlot(found->slot), card);
+            silent.append(card);
     }
     return silent;
 }
 
-/// Takes the cards that answer in a print of cabinets or gateways from the silent ones.
-void identifyInCabinets(LogFile &log, CardsBySlot &silent, const Identify &identify)
+/// What the second print says of a card: "NPR CODE" if it asks for the card in vain, nothing if it never names it or
+/// shows none in its slot.
+using CardText = std::function<QString(const QString &card)>;
+
+CardText textsOfCabinets(LogFile &log)
 {
-    while (const auto found = nextCardAnswer(log)) {
-        const QString text = cardTextOf(found->answer);
-        clsLCunusedPorts *card = text == SlotText::NoCode ? nullptr : silent.take(plainSlot(found->slot));
-        if (card && !text.isEmpty())
-            identify(*card, text);
-    }
+    QHash<QString, QString> texts;
+    while (const auto found = nextCardAnswer(log))
+        texts.insert(plainSlot(found->slot), cardTextOf(found->answer));
+    return [texts](const QString &card) { return texts.value(plainSlot(card)); };
 }
 
-/// The same for the print of IPE modules.
-void identifyInModules(LogFile &log, const QList<tSuperloop> &superloops, CardsBySlot &silent, const Identify &identify)
+CardText textsOfModules(LogFile &log, const QString &logFile)
 {
-    const auto texts = readModuleCards(log);
-    erase_if(silent, [&](const CardsBySlot::iterator &card) {
-        const auto slot = findModuleSlot((*card)->SlotNumber, superloops);
-        const auto text = slot ? texts.find(*slot) : texts.end();
-        if (text == texts.end() || text->second == SlotText::NoCode)
-            return false;
-        if (!text->second.isEmpty())
-            identify(**card, text->second);
-        return true;
-    });
+    QList<tSuperloop> superloops;
+    ReadSuperloops(logFile, superloops);
+    return [superloops, modules = readModuleCards(log)](const QString &card) {
+        const auto slot = findModuleSlot(card, superloops);
+        const bool isNamed = slot && modules.contains(slot->first);
+        return isNamed ? modules[slot->first].value(slot->second, SlotText::NoCode) : QString();
+    };
 }
 
-/// Most switches are asked for all IPE cards once more. A card that is silent in one print may answer in the other.
-/// False: this switch was not.
-bool identifyAgain(const QString &logFile, const LoadedSite &site, CardsBySlot &silent, const Identify &identify)
+/// Most switches are asked for the IPE cards once more. No value: this one was not.
+std::optional<CardText> secondPrint(LogFile &log, const QString &logFile, const LoadedSite &site)
 {
-    LogFile log(logFile);
-    if (site.isLarge(Z1) && !site.glbSupOrXpeMissing && log.findSection(u"IDCS")) {
-        QList<tSuperloop> superloops;
-        ReadSuperloops(logFile, superloops);
-        identifyInModules(log, superloops, silent, identify);
-        return true;
-    }
-    const bool isAsked = log.findSection(u"IDC2");
-    if (isAsked)
-        identifyInCabinets(log, silent, identify);
-    return isAsked;
+    if (site.isLarge(Z1) && !site.glbSupOrXpeMissing && log.findSection(u"IDCS"))
+        return textsOfModules(log, logFile);
+    return log.findSection(u"IDC2") ? std::optional(textsOfCabinets(log)) : std::nullopt;
 }
 
 /// One of the two prints of unused units.
@@ -237,13 +223,19 @@ void ReadNonIpeCards(const QString &logFile, const QList<tUnconfiguredUnit> &uni
             setType(card, text, portCards, codes);
         };
         log.seekSection(u"IDC1", u"identify Non-IPE Cards");
-        CardsBySlot silent = identifyCards(log, cards, identify);
+        const auto silent = identifyCards(log, cards, identify);
         if (silent.isEmpty())
             return;
-        const bool isAskedAgain = identifyAgain(logFile, site, silent, identify); // then that print's reader warns
-        for (clsLCunusedPorts *card : std::as_const(silent)) {
-            card->Capacity = 0; // nobody knows what its ports are for
-            if (!isAskedAgain)
+        // A card that is silent in one print may answer in the other. The second one leaves out those on other loops
+        // and in disabled modules: they keep their ports.
+        const auto textOf = secondPrint(log, logFile, site);
+        for (clsLCunusedPorts *card : silent) {
+            const QString text = textOf ? (*textOf)(card->SlotNumber) : SlotText::NoCode;
+            if (text == SlotText::NoCode)
+                card->Capacity = 0; // nobody knows what its ports are for
+            else if (!text.isEmpty())
+                identify(*card, text);
+            if (!textOf) // otherwise that print's reader warns
                 warnOutOfOrder(site.glbErrors, {u"Card "_s + card->SlotNumber}, u"spare ports");
         }
     });

@@ -103,28 +103,36 @@ NPR0011)"}});
         u"215 Error in IDC1 section: 004 0 03 does not have unused 500 units"_s);
 }
 
-/// A card that refuses the first question may answer the one that goes to all IPE cards.
+/// A card that refuses the first question may answer the one that goes to the IPE cards. One that is not asked again
+/// keeps its ports.
 void TestUnusedUnits::secondAnswer()
 {
-    const MarkedLog log({{"IDC1", "IDC 025\nNPR506\nIDC 036\nNPR506"}, {"IDC2", "IDC 25\n=> QBWL01AA\nIDC 36\n=>"}});
     LoadedSite site;
-    ReadNonIpeCards(log.path(), {{u"500"_s, u"025"_s}, {u"500"_s, u"036"_s}}, m_data.paths, m_codes, site);
-    QCOMPARE(site.glbUnusedPortCards[0]->CardType, u"DECT"_s);
-    QCOMPARE(site.glbUnusedPortCards[1]->CardType, u"OTHER"_s);
+    const auto cardsIn = [&](const MarkedLog &log, const QStringList &slots) {
+        QList<tUnconfiguredUnit> units;
+        for (const QString &slot : slots)
+            units.append({u"500"_s, slot});
+        ReadNonIpeCards(log.path(), units, m_data.paths, m_codes, site);
+        QStringList found;
+        for (const auto &card : std::as_const(site.glbUnusedPortCards))
+            found.append(u"%1 %2"_s.arg(card->CardType).arg(card->Capacity));
+        return found.join(u", "_s);
+    };
+    const MarkedLog small({{"IDC1", "IDC 025\nNPR506\nIDC 036\nNPR506\nIDC 037\nNPR506\nIDC 038\nNPR506"},
+        {"IDC2", "IDC 25\n=> QBWL01AA\nIDC 36\n=>\nIDC 37\nNPR506"}});
+    QCOMPARE(cardsIn(small, {u"025"_s, u"036"_s, u"037"_s, u"038"_s}), u"DECT 32, OTHER 16, OTHER 0, OTHER 16");
     QCOMPARE(site.glbErrors, QStringList());
 
     // In the list of module 2, the third card is missing.
-    const MarkedLog large({{"IDC1", "IDC 004 1 05\nNPR506\nIDC 004 1 06\nNPR506\nIDC 004 1 07\nNPR506"},
-        {"IDCS", ".IDCS 01\nCARD 07 => QBWL01AA\n.IDCS 02\nCARD 05 => QBWL01AA\nCARD 06 =>"},
-        {"SUP", " 004  RIGHT  01  0 1   02  0 1"}});
+    const QByteArray silent = "IDC 004 1 05\nNPR506\nIDC 004 1 06\nNPR506\nIDC 004 1 07\nNPR506\n"
+                              "IDC 008 0 07\nNPR506\nIDC 076 3 07\nNPR506";
+    const MarkedLog large(
+        {{"IDC1", silent}, {"IDCS", ".IDCS 01\nCARD 07 => QBWL01AA\n.IDCS 02\nCARD 05 => QBWL01AA\nCARD 06 =>"},
+            {"SUP", " 004  RIGHT  01  0 1   02  0 1\n 008  RIGHT  03  0 3   -   - -"}});
     site.glbSysSize = Large;
     site.glbSysModel = Z1;
-    ReadNonIpeCards(large.path(), {{u"500"_s, u"004 1 05"_s}, {u"500"_s, u"004 1 06"_s}, {u"500"_s, u"004 1 07"_s}},
-        m_data.paths, m_codes, site);
-    QStringList found;
-    for (const auto &card : std::as_const(site.glbUnusedPortCards))
-        found.append(u"%1 %2"_s.arg(card->CardType).arg(card->Capacity));
-    QCOMPARE(found, (QStringList{u"DECT 32"_s, u"OTHER 16"_s, u"OTHER 0"_s}));
+    QCOMPARE(cardsIn(large, {u"004 1 05"_s, u"004 1 06"_s, u"004 1 07"_s, u"008 0 07"_s, u"076 3 07"_s}),
+        u"DECT 32, OTHER 16, OTHER 0, OTHER 16, OTHER 16");
     QCOMPARE(site.glbErrors, QStringList());
 }
 

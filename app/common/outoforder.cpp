@@ -46,7 +46,8 @@ void warnOfUnknown(QStringList &warnings, const QString &component, QStringView 
     warnTogether(warnings, {component}, u"Not known: "_s + unknown.toString());
 }
 
-void warnOfSilentCard(QStringList &warnings, const QString &card)
+void warnOfSilentCard(QStringList &warnings, const QString &card, bool isFreeBehind)
 {
-    warnOutOfOrder(warnings, {card}, u"card and ports");
+    warnOutOfOrder(warnings, {card},
+        isFreeBehind ? u"card and ports - The free slot behind it may be taken, too" : u"card and ports");
 }

@@ -16,5 +16,5 @@ void warnOutOfOrder(QStringList &warnings, const QStringList &components, QStrin
 /// The same for a print that is refused, and what nobody knows without it.
 void warnOfUnknown(QStringList &warnings, const QString &component, QStringView unknown);
 
-/// The same for a card that does not tell its code.
-void warnOfSilentCard(QStringList &warnings, const QString &card);
+/// The same for a card that does not tell its code. It may be a wide one that takes the free slot behind it, too.
+void warnOfSilentCard(QStringList &warnings, const QString &card, bool isFreeBehind = false);

@@ -208,7 +208,9 @@ void ReadCabinetIpeCards(const QString &logFile, const DataPaths &paths, const P
     warnOfCabinetsWithUnits(site);
     for (int cabinet = 0; cabinet < int(site.glbCabinets.size()); ++cabinet)
         coverCabinetSlots(cabinet, site);
-    for (int slot = 1; slot < site.glbCabinetSlots.size(); ++slot)
-        if (site.glbCabinetSlots[slot].sCardCode == SlotText::NoCode)
-            warnOfSilentCard(site.glbErrors, cabinetPlace(slot));
+    const auto &slots = site.glbCabinetSlots;
+    for (int slot = 1; slot < slots.size(); ++slot)
+        if (slots[slot].sCardCode == SlotText::NoCode)
+            warnOfSilentCard(site.glbErrors, cabinetPlace(slot),
+                slot % 10 != 0 && slots.value(slot + 1).sSlotKind == SlotText::Free);
 }

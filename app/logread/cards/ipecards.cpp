@@ -30,7 +30,7 @@ bool isCovered(const SlotWidth &slot, const SlotWidth &wideCard)
 {
     const bool isSilent =
         slot.card == SlotText::NoCode || (wideCard.width == 3 && trimBlanks(slot.card) == trimBlanks(SlotText::Blank));
-    return slot.isFree || slot.card == wideCard.card || isSilent;
+    return slot.isFree || slot.card == wideCard.card || slot.card == SlotText::Covered || isSilent;
 }
 
 }

@@ -197,10 +197,13 @@ void ShelfReader::addSilentCards()
 
 void warnOfSilentCards(const QList<tShelf> &shelves, QStringList &warnings)
 {
-    for (int module = 0; module < shelves.size(); ++module)
-        for (int slot = 0; slot < int(shelves[module].aSlots.size()); ++slot)
-            if (shelves[module].aSlots[slot].sCard == SlotText::NoCode)
-                warnOfSilentCard(warnings, slotPlace(module, slot));
+    for (int module = 0; module < shelves.size(); ++module) {
+        const auto &slots = shelves[module].aSlots;
+        for (int slot = 0; slot < int(slots.size()); ++slot)
+            if (slots[slot].sCard == SlotText::NoCode)
+                warnOfSilentCard(warnings, slotPlace(module, slot),
+                    slot + 1 < int(slots.size()) && slots[slot + 1].sCard == SlotText::Unequipped);
+    }
 }
 
 void coverShelfSlots(int number, tShelf &shelf, QStringList &errors)

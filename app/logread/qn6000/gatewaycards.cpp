@@ -149,9 +149,11 @@ void ReadGatewayIpeCards(const QString &logFile, const DataPaths &paths, const P
             continue;
         for (const int first : {1, 11, 21})
             coverGatewaySlots(first, gateway, site.glbErrors);
-        for (int slot = 1; slot < int(gateway.aSlots.size()); ++slot)
-            if (gateway.aSlots[slot].sCard == SlotText::NoCode)
-                warnOfSilentCard(site.glbErrors, u"Card "_s + slotPosition(gateway, slot));
+        const auto &slots = gateway.aSlots;
+        for (int slot = 1; slot < int(slots.size()); ++slot)
+            if (slots[slot].sCard == SlotText::NoCode)
+                warnOfSilentCard(site.glbErrors, u"Card "_s + slotPosition(gateway, slot),
+                    slot % 10 != 0 && slot + 1 < int(slots.size()) && slots[slot + 1].sCard == SlotText::Free);
     }
 }
 

@@ -183,6 +183,10 @@ void TestCabinetCards::wideCards_data()
         << "IDC 1\nNPR506\nIDC 2\n=> QBWL01AA 1"_ba << none
         << u"1 NPR CODE 1, 2 QBWL01AA 1, WARNING: Out of order: slot 1 of the main Cabinet\r"
            "    Missing from report and order: card and ports"_s;
+    QTest::newRow("silent in front of a free slot")
+        << "IDC 9\nNPR506"_ba << QList{10}
+        << u"9 NPR CODE 1, WARNING: Out of order: slot 9 of the main Cabinet\r"
+           "    Missing from report and order: card and ports - The free slot behind it may be taken, too"_s;
     QTest::newRow("last slot") << "IDC 20\n=> QBWL01AA 1"_ba << none << u"20 QBWL01AA 1"_s;
     QTest::newRow("no room") << "IDC 14\n=> QBWL01AA 1"_ba << none
                              << u"14 QBWL01AA 2, ERROR: Unrecognized configuration: Dual Width card on slot 4 "
@@ -239,6 +243,9 @@ void TestCabinetCards::tripleCard()
 
     init();
     QCOMPARE(read("IDC 4\n=> QBDL48AA 1\nIDC 5\nNPR506\nIDC 6\n=>"), u"4 QBDL48xx 1, 5 ======== 1, 6 ======== 1"_s);
+    init();
+    free({6});
+    QCOMPARE(read("IDC 4\n=> QBDL48AA 1\nIDC 5\nNPR506"), u"4 QBDL48xx 3, 5 ======== 0, 6 ======== 0"_s);
     init();
     QCOMPARE(read("IDC 4\nNPR506\nIDC 5\n=> QBDL48AA 1\nIDC 6\n=> QBDL48AA 1"),
         u"4 QBDL48xx 1, 5 ======== 1, 6 ======== 1"_s);

@@ -65,8 +65,12 @@ public:
     void readCard(const QString &line);
     void endShelf();
 
-    /// Takes a refusal in place of the cards. Slots that nobody knows must not pass for free ones.
-    void refuseShelf();
+    /// Whether the line stands for the module's cards is known when none have followed it.
+    void noteRefusal() { m_isRefused = true; }
+
+    /// Takes a module without cards out of the calculations if it is out of order. Slots that nobody knows must not
+    /// pass for free ones.
+    void settleSilentShelf();
 
     /// Warns of modules in use that are out of order, and of those whose cards the extraction did not ask for.
     void warnOfOthers() const;
@@ -83,6 +87,7 @@ private:
     bool m_vocalaneFound = false;
     QSet<int> m_listed; // modules
     bool m_hasCards = false;
+    bool m_isRefused = false;
     int m_number = 0;
     tShelf *m_shelf = nullptr; // null: its cards do not count
     int m_emptySlot = 0; // on the line before; slot 0 is never in question
@@ -93,6 +98,7 @@ void ShelfReader::beginShelf(int number)
     m_number = number;
     m_listed.insert(number);
     m_hasCards = false;
+    m_isRefused = false;
     m_shelf = nullptr;
     if (number == 0 && m_site.glbShelves.isEmpty()) // a switch without any module
         return;
@@ -144,18 +150,18 @@ void ShelfReader::readCard(const QString &line)
 
 void ShelfReader::endShelf()
 {
-    const auto isHere = [this](const ModuleSlot &place) { return place.first == m_number; };
-    if (m_shelf && !m_hasCards && std::ranges::any_of(m_slotsWithUnits, isHere)) // an empty module gives no answer, too
-        refuseShelf();
+    settleSilentShelf();
     constexpr int lastSlot = 15;
     if (m_emptySlot < lastSlot)
         askVocalane(u"on");
     m_emptySlot = 0;
 }
 
-void ShelfReader::refuseShelf()
+void ShelfReader::settleSilentShelf()
 {
-    if (!m_shelf || m_hasCards)
+    const auto isHere = [this](const ModuleSlot &place) { return place.first == m_number; };
+    const bool isEmpty = !m_isRefused && std::ranges::none_of(m_slotsWithUnits, isHere); // then it is silent, too
+    if (!m_shelf || m_hasCards || isEmpty)
         return;
     m_shelf->bInCalculation = false;
     m_shelf = nullptr;
@@ -260,9 +266,10 @@ void ReadShelfCards(const QString &logFile, const DataPaths &paths, const PartCo
             } else if (line->contains("****"_L1)) {
                 shelves.endShelf();
             } else if (isRefusal(*line)) {
-                shelves.refuseShelf();
+                shelves.noteRefusal();
             }
         }
+        shelves.settleSilentShelf();
         shelves.warnOfOthers();
         for (int shelf = 0; shelf < site.glbShelves.size(); ++shelf)
             coverShelfSlots(shelf, site.glbShelves[shelf], site.glbErrors);

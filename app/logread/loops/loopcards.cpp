@@ -175,23 +175,30 @@ bool contains(const QStringList &lines, QLatin1StringView word)
     return std::ranges::any_of(lines, [word](const QString &line) { return line.contains(word); });
 }
 
-/// What an answer says of each controller, behind what it says of the superloop's own card. A refusal stands in place
-/// of a heading.
-QList<QStringList> controllersIn(const QStringList &answer)
+/// What an answer says of each controller, behind what it says of the superloop's own card. A refusal stands in front
+/// of a controller's heading, or in its place if there are fewer headings than controllers.
+QList<QStringList> controllersIn(const QStringList &answer, const tSuperloop &superloop, const PartCodes &codes)
 {
+    const bool hasFirst = leadingNumber(superloop.sModule0) > 0;
+    const bool hasSecond = leadingNumber(superloop.sModule1) > 0;
+    const auto isHeading = [hasFirst](const QString &line) {
+        // An XNPD card is the first controller, too.
+        return isControllerHeading(line) || (hasFirst && line.contains("VERS"_L1) && line.contains("XNPD"_L1));
+    };
+    const bool hasAllHeadings = std::ranges::count_if(answer, isHeading) >= int(hasFirst) + int(hasSecond);
+
     QList<QStringList> controllers;
     bool isBehindCard = false;
-    bool isState = false; // "DSBL" below a heading
     for (const QString &line : answer) {
-        // An XNPD card is the first controller, too.
-        const bool isXnpd = controllers.isEmpty() && line.contains("VERS"_L1) && line.contains("XNPD"_L1);
-        const bool isHeading = isControllerHeading(line) || isXnpd;
-        if (isHeading || (isBehindCard && !isState && isRefusal(line)))
+        const QStringList last = controllers.value(controllers.size() - 1);
+        const bool awaitsHeading = hasAllHeadings && !last.isEmpty() && std::ranges::none_of(last, isHeading);
+        const bool isState = !last.isEmpty() && isHeading(last.last()); // "DSBL" below a heading
+        const bool isRefused = isBehindCard && !isState && codeStart(line, codes) < 0 && isRefusal(line);
+        if (!awaitsHeading && (isHeading(line) || isRefused))
             controllers.emplaceBack();
         if (!controllers.isEmpty())
             controllers.last().append(line);
         isBehindCard |= line.contains("SANE"_L1);
-        isState = isHeading;
     }
     return controllers;
 }
@@ -199,6 +206,8 @@ QList<QStringList> controllersIn(const QStringList &answer)
 /// Empty for a controller that is out of order.
 QString controllerCode(const LogFile &log, const PartCodes &codes, const QStringList &lines, const QString &failure)
 {
+    if (contains(lines, "NPR327"_L1) || contains(lines, "XMI101"_L1)) // the switch does not tell the code
+        return {};
     for (const QString &line : lines) {
         const auto start = codeStart(line, codes);
         if (start < 0)
@@ -216,7 +225,7 @@ void readControllers(
 {
     if (!contains(answer.lines, "SANE"_L1)) // the superloop's own card is out of order, too
         return;
-    const QList<QStringList> controllers = controllersIn(answer.lines);
+    const QList<QStringList> controllers = controllersIn(answer.lines, superloop, codes);
     const bool isIdentified = !contains(answer.lines, "XMI101"_L1);
     const QString modules[] = {superloop.sModule0, superloop.sModule1};
     QString *const found[] = {&superloop.sXpec0Code, &superloop.sXpec1Code};

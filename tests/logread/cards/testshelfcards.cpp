@@ -176,7 +176,7 @@ void TestShelfCards::outOfOrder()
 {
     m_site.glbShelves[3].bInCalculation = true;
     m_site.glbSilentControllers = {0, 1, 3};
-    QCOMPARE(read(".IDCS 01\nLOOP DSBL\n.IDCS 02\nCARD 00 => QBDL01AA 1\nCARD 04 NPR327\n.IDCS 03"),
+    QCOMPARE(read(".IDCS 01\nLOOP DSBL\n.IDCS 02\nXPEC 02 DSBL\nCARD 00 => QBDL01AA 1\nCARD 04 NPR327\n.IDCS 03"),
         u"2/0 QBDL01AA 1, 2/4 NPR CODE 1"_s);
     QVERIFY(!m_site.glbShelves[1].bInCalculation);
     QVERIFY(m_site.glbShelves[2].bInCalculation);

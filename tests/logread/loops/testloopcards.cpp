@@ -132,6 +132,8 @@ void TestLoopCards::controllers_data()
                                         << none;
     QTest::newRow("first out of order, without its heading")
         << "NPR506\n" + first << u" QBPC04AA QBPC04AA"_s << QList{1} << none << none;
+    QTest::newRow("other lines with such words")
+        << "UNIT UNEQ\n" + first + "STATE DSBL\n" + second << u"QBPC04AA QBPC02AA QBPC04AA"_s << all << none << none;
     QTest::newRow("first disabled") << "XPEC VERS\n DSBL\n" + second << u" QBPC02AA QBPC04AA"_s << QList{1} << none
                                     << none;
     QTest::newRow("second out of order") << first + "LOOP DSBL\n"
@@ -152,8 +154,8 @@ void TestLoopCards::controllers()
 {
     QFETCH(QByteArray, answer);
     const MarkedLog log({{"IDCLOOP",
-        "IDC 32\n CARD ID: QBMI01AA 0001\nIDC 004\nXNET\n SANE\n QBSL01AA\n" + answer
-            + "IDC 8\nXNET\n SANE\n QBSL01AA\nXPEC VERS\nSANE\n QBPC04AA 0001\nIDC 12\nNPR327"}});
+        "IDC 32\n CARD ID: QBMI01AA 0001\nIDC 004\nXNET\n SANE\n QBSL01AA UNEQ\n" + answer
+            + "IDC 8\nXNPD VERS\n SANE\n QBXC01AA\nXPEC VERS\nSANE\n QBPC04AA 0001\nIDC 12\nNPR327"}});
     LoadedSite site;
     site.glbSuperloops = {
         {.iSuperloop = 4, .sModule0 = u"01"_s, .sModule1 = u"02"_s},

@@ -36,11 +36,12 @@ void ReadLd37SdiPorts(const QString &logFile, QList<tSdiCard> &ports, QStringLis
 {
     ports.clear();
     readLog(logFile, 521, [&](LogFile &log) {
-        if (!seekStatus(log, u"LD 37"_s))
-            return warnOfMissingPorts(warnings, u"LD 37");
-        while (const auto line = nextPortLine(log))
-            if (line->startsWith("TTY"_L1))
-                ports.append(readPort(log, u"LD 37", {}, line->mid(3)));
+        if (seekStatus(log, u"LD 37"_s))
+            while (const auto line = nextPortLine(log))
+                if (line->startsWith("TTY"_L1))
+                    ports.append(readPort(log, u"LD 37", {}, line->mid(3)));
+        if (ports.isEmpty()) // a switch has at least the one through which it was asked
+            warnOfMissingPorts(warnings, u"LD 37");
     });
     ReadLd22TtyPorts(logFile, ports);
 }

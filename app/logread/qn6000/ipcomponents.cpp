@@ -1,6 +1,7 @@
 #include "app/logread/qn6000/ipcomponents.h"
 
 #include "app/common/logfile.h"
+#include "app/common/outoforder.h"
 #include "app/common/words.h"
 #include "platform/text/text.h"
 
@@ -219,6 +220,18 @@ Print readPrint(LogFile &log, Components &components)
     return Print::Complete;
 }
 
+/// Whether the first status command of the section has no answer but a refusal. That of an overlay means that the
+/// switch has no such equipment.
+bool isOutOfOrder(LogFile &log)
+{
+    log.findSection(u"SIGSERVER");
+    log.SeekLogMarkers({u"STAT|SS"_s});
+    bool isAnswered = false;
+    for (auto line = log.nextInSection(); line && !line->contains(u'>'); line = log.nextInSection())
+        isAnswered |= line->contains("OVL"_L1) || !(isRefusal(*line) || trimBlanks(*line).isEmpty());
+    return !isAnswered;
+}
+
 bool hasServer(const Components &components)
 {
     return std::ranges::any_of(components, [](const auto &component) { return !trimBlanks(component->SVR).isEmpty(); });
@@ -236,7 +249,7 @@ bool ReadSignallingServersLd117(const QString &captureFile, bool hasGateways, Co
     });
 }
 
-void ReadSignallingServers(const QString &logFile, SiteGateways &site)
+void ReadSignallingServers(const QString &logFile, LoadedSite &site)
 {
     site.glbIpComponents.clear();
     site.glbIpServersPresent = {.serverFound = false, .tablePresent = true};
@@ -245,6 +258,8 @@ void ReadSignallingServers(const QString &logFile, SiteGateways &site)
         if (site.glbSigServerMissing)
             log.fail(noSection);
         site.glbIpServersPresent.tablePresent = readPrint(log, site.glbIpComponents) != Print::WithoutTable;
+        if (!site.glbIpServersPresent.tablePresent && isOutOfOrder(log))
+            warnOfUnknown(site.glbErrors, u"LD 117 / STAT SS"_s, u"which signalling servers there are");
         site.glbIpServersPresent.serverFound = hasServer(site.glbIpComponents);
     });
     for (const auto &component : std::as_const(site.glbIpComponents)) {

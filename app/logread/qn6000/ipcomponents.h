@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/common/state/sitegateways.h"
+#include "app/common/state/loadedsite.h"
 
 // Signalling servers and other equipment on the site's network, as the switch lists them. Both readers replace the list
 // and fail with 504.
@@ -11,4 +11,4 @@ bool ReadSignallingServersLd117(
     const QString &captureFile, bool hasGateways, QList<std::shared_ptr<clsIPNetworkComponent>> &components);
 
 /// From a marked LOG file.
-void ReadSignallingServers(const QString &logFile, SiteGateways &site);
+void ReadSignallingServers(const QString &logFile, LoadedSite &site);

@@ -227,8 +227,8 @@ void TestLiveCaptures::ttyOverlayRefused()
         return textOf(ports) + warnings.join(u'\n');
     };
     QCOMPARE(read(">LD 37\n.STAT\nTTY 0 PORT ENBL\n.****\n"), u" 0 on"_s);
-    QCOMPARE(read(">LD 48\n.STAT MSDL 3 FULL\n.****\n"),
-        u"WARNING: LD 37 / STAT is not available - SDI ports are not counted"_s);
+    for (const char *refused : {">LD 48\n.STAT MSDL 3 FULL\n.****\n", ".STAT\nNPR0044\n.****\n", ".STAT\n.****\n"})
+        QCOMPARE(read(refused), u"WARNING: LD 37 / STAT is not available - SDI ports are not counted"_s);
 }
 
 QTEST_GUILESS_MAIN(TestLiveCaptures)

@@ -36,6 +36,8 @@ private Q_SLOTS:
     void laterForm();
     void withoutTable_data();
     void withoutTable();
+    void outOfOrder_data();
+    void outOfOrder();
     void failures_data();
     void failures();
 };
@@ -44,7 +46,7 @@ void TestIpComponents::component()
 {
     const QByteArray print = titles + server
         + "          \n                                                GK\nCONNECTID: 0x20\n" + hardware;
-    SiteGateways site;
+    LoadedSite site;
     ReadSignallingServers(MarkedLog({{"SIGSERVER", print}}).path(), site);
     QVERIFY(site.glbIpServersPresent.serverFound && site.glbIpServersPresent.tablePresent);
     QCOMPARE(site.glbIpComponents.size(), 1);
@@ -92,6 +94,27 @@ void TestIpComponents::withoutTable()
     QVERIFY(components.isEmpty());
 }
 
+void TestIpComponents::outOfOrder_data()
+{
+    QTest::addColumn<QByteArray>("answer");
+    QTest::addColumn<bool>("isTold");
+    QTest::newRow("refused") << QByteArray("NPR0044\n") << true;
+    QTest::newRow("silent") << QByteArray() << true;
+    QTest::newRow("without the overlay") << QByteArray("OVL003\n") << false;
+    QTest::newRow("other text") << QByteArray("NO SERVERS\n") << false;
+}
+
+/// Not every switch has signalling servers.
+void TestIpComponents::outOfOrder()
+{
+    QFETCH(QByteArray, answer);
+    LoadedSite site;
+    const MarkedLog log({{"SIGSERVER", "=> STAT SS\n" + answer + "=> ****"}});
+    ReadSignallingServers(log.path(), site);
+    QVERIFY(!site.glbIpServersPresent.tablePresent);
+    QTEST(site.glbErrors.join(u'\n').contains(u"Out of order: LD 117 / STAT SS\r"), "isTold");
+}
+
 void TestIpComponents::failures_data()
 {
     QTest::addColumn<QByteArray>("print");
@@ -119,7 +142,7 @@ void TestIpComponents::failures()
 {
     QFETCH(QByteArray, print);
     QFETCH(QString, failure);
-    SiteGateways site;
+    LoadedSite site;
     const MarkedLog log({{"SIGSERVER", print}});
     QCOMPARE(failureOf([&] { ReadSignallingServers(log.path(), site); }), u"504 "_s + failure);
 }

@@ -209,16 +209,14 @@ private:
         ++slot.iDtrPorts;
     }
 
-    /// The controller of a superloop's shelf tells the module. Cards of other loops have none.
+    /// The controller of a superloop's shelf tells the module. Other loops have up to four shelves, and no modules.
     void countOnShelf(const CardTn &tn, int card)
     {
         const double number = leadingNumber(tn.superloop);
         const double shelf = leadingNumber(tn.shelf);
-        if (shelf != 0 && shelf != 1)
-            failOnPlace(tn);
         const auto module = shelf == 0 ? &tSuperloop::sModule0 : &tSuperloop::sModule1;
         const auto superloop = std::ranges::find_if(m_site.glbSuperloops, [&](const tSuperloop &candidate) {
-            return candidate.iSuperloop == number && isNumeric(candidate.*module);
+            return candidate.iSuperloop == number && shelf <= 1 && isNumeric(candidate.*module);
         });
         if (superloop != m_site.glbSuperloops.end()) {
             tShelf &cards = checkedItem(m_site.glbShelves, toInt32(toNumber((*superloop).*module)));
@@ -228,7 +226,7 @@ private:
         const auto isThisLoop = [number](const tLoop &loop) {
             return loop.isForTelephones() && leadingNumber(loop.sLoopNumber) == number;
         };
-        if (std::ranges::none_of(m_site.glbLoops, isThisLoop))
+        if (shelf > 3 || std::ranges::none_of(m_site.glbLoops, isThisLoop))
             failOnPlace(tn);
     }
 

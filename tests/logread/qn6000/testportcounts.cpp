@@ -144,6 +144,7 @@ void TestPortCounts::toneReceiversOnShelves()
     QCOMPARE(read("012 1 05 00"), QString());
     QCOMPARE(m_site.glbShelves[3].aSlots[5].iDtrPortCount, 1);
     QCOMPARE(read("020 0 05 00"), QString());
+    QCOMPARE(read("020 3 05 00"), QString());
     const QString failure = u"524 LD 20 - DTR count: Invalid TN configuration detected: "_s;
     QCOMPARE(read("012 0 05 00"), failure + u"012 0"_s);
     QCOMPARE(read("012 2 05 00"), failure + u"012 2"_s);

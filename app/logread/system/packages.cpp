@@ -14,12 +14,17 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// The number that a line ends with: "OPTF    1".
-std::optional<int> numberAtEnd(const QString &line)
+/// The package in a line of a name and a number: "OPTF    1". Notes the numbers that other text ends with.
+std::optional<int> packageIn(const QString &line, QStringList &otherNumbers)
 {
-    static const QRegularExpression digits(u"\\D(\\d+)$"_s);
-    const auto number = digits.match(line);
-    return number.hasMatch() ? std::optional(toInt16(leadingNumber(number.captured(1)))) : std::nullopt;
+    static const QRegularExpression numberAtEnd(u"\\D(\\d+)$"_s);
+    const QString number = numberAtEnd.match(line).captured(1);
+    if (number.isEmpty())
+        return {};
+    if (line.split(u' ', Qt::SkipEmptyParts).size() <= 2) // a long name may touch its number
+        return toInt16(leadingNumber(number));
+    otherNumbers.append(number);
+    return {};
 }
 
 void showUnknownFeatures(const QStringList &mnemonics, QStringList &warnings)
@@ -60,20 +65,25 @@ void ReadFeatureList(
         Database database = referenceDatabase(paths.glbMainDbPath);
         constexpr int barLength = 200;
         int done = 0;
+        QStringList otherNumbers;
         while (const auto printed = log.nextInSection()) {
             const QString line = trimBlanks(*printed);
             if (line.startsWith("REQ"_L1))
                 break;
             progress.bar(++done % barLength, barLength);
 
-            const auto number =
-                namesOnly ? FindPackageNumber(database, load, site.glbGenericSuffix, line) : numberAtEnd(line);
+            const auto number = namesOnly ? FindPackageNumber(database, load, site.glbGenericSuffix, line)
+                                          : packageIn(line, otherNumbers);
             if (number)
                 site.glbSystemFeatures.append(*number);
             else if (namesOnly)
                 site.glbUnknownMnemonics.append(line);
         }
         showUnknownFeatures(site.glbUnknownMnemonics, site.glbErrors);
+        if (!otherNumbers.isEmpty()) // the text itself may hold "ERROR", which ends a load
+            warnAbout(site.glbErrors,
+                u"The list of packages holds other text - Not taken for packages: %1"_s.arg(
+                    otherNumbers.join(u", "_s)));
     });
 }
 

@@ -46,9 +46,16 @@ void TestPackages::featureList_data()
     QTest::addColumn<QString>("release");
     QTest::addColumn<QByteArray>("print");
     QTest::addColumn<QList<int>>("features");
+    QTest::addColumn<QString>("warning");
     QTest::newRow("numbers") << u"25"_s << "TYPE PKG\nBASIC   0\nOPTF    1\nSUPP    131\nMORE\nREQ PRT\nX 9"_ba
-                             << QList<int>{0, 1, 131};
-    QTest::newRow("names") << u"17"_s << "TYPE PKG\nBASIC\nOPTF\nSUPP2"_ba << QList<int>{0, 1, 131};
+                             << QList<int>{0, 1, 131} << QString();
+    QTest::newRow("names like others") << u"25"_s << "OPTF 1\nDES 5\nSLP101  106\nLONGNAME210\n TTY 7 "_ba
+                                       << QList<int>{0, 1, 5, 106, 210, 7} << QString();
+    QTest::newRow("other text")
+        << u"25"_s << "OPTF    1\nADMIN2 LOGGED IN ON TTY 304\nERROR ON LINE 20040315\nPK002   2"_ba
+        << QList<int>{0, 1, 2}
+        << u"WARNING: The list of packages holds other text - Not taken for packages: 304, 20040315"_s;
+    QTest::newRow("names") << u"17"_s << "TYPE PKG\nBASIC\nOPTF\nSUPP2"_ba << QList<int>{0, 1, 131} << QString();
 }
 
 void TestPackages::featureList()
@@ -62,7 +69,7 @@ void TestPackages::featureList()
     LoadProgress progress;
     ReadFeatureList(log.path(), m_data.paths, load, site, progress);
     QTEST(site.glbSystemFeatures, "features");
-    QVERIFY(site.glbErrors.isEmpty());
+    QTEST(site.glbErrors.join(u'\n'), "warning");
 }
 
 void TestPackages::unknownMnemonics()

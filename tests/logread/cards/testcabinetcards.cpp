@@ -63,8 +63,10 @@ void TestCabinetCards::init()
 
 void TestCabinetCards::free(const QList<int> &slots)
 {
-    for (const int slot : slots)
+    for (const int slot : slots) {
         m_site.glbCabinetSlots[slot].sSlotKind = SlotText::Free;
+        m_site.glbCabinetSlots[slot].iNotFree = slot % 10 == 0 ? 1 : 0; // a serial link is noted in the last slot
+    }
 }
 
 /// The identified slots, "4 VOCALANE 2" with the width of the card, or the failure; then the errors.

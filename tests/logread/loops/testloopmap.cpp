@@ -69,7 +69,8 @@ void TestLoopMap::networkGroups()
     const MarkedLog log({{"PERS", lines}});
     LoadedSite loops;
     loops.glbLoopMap = {u"old"_s};
-    loops.glbLoops = {{.sLoopNumber = u"079"_s}, {.sLoopNumber = u"080"_s, .sPart2 = u"N"_s}};
+    loops.glbLoops = {
+        {.sLoopNumber = u"079"_s}, {.sLoopNumber = u"080"_s, .sPart2 = u"N"_s}, {.sLoopNumber = u"096"_s}};
     ReadNetworkGroups(log.path(), loops);
     QCOMPARE(loops.glbLoopMap.size(), loopCount);
     QCOMPARE(loops.glbLoopMap.count(u"NOSHELF"_s), inService ? 0 : 16);

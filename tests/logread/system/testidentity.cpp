@@ -244,7 +244,7 @@ void TestIdentity::serialNumber_data()
     QTest::addColumn<int>("size");
     QTest::addColumn<QString>("release");
     QTest::addColumn<QString>("expected");
-    QTest::newRow("small") << int(Small) << u"25.00"_s << u"004711"_s;
+    QTest::newRow("small") << int(Small) << u"22.00"_s << u"004711"_s;
     QTest::newRow("small, older release") << int(Small) << u"21.00"_s << u"12345678"_s;
     QTest::newRow("large") << int(Large) << u"25.00"_s << u"12345678"_s;
 }

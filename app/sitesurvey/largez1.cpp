@@ -94,7 +94,7 @@ void addCommonEquipment(SurveyWriter &survey, LargeZ1Modules &modules, int iCpuG
         }
     }
 
-    for (int group = 0; 2 * group * LoopsInModule < site.glbLoopMap.size(); ++group) {
+    for (int group = 0; group * LoopsInGroup < site.glbLoopMap.size(); ++group) {
         const int inGroup = group == iCpuGroup ? eHasCPU::Yes : eHasCPU::No;
         addNetworkGroup(survey, modules, group, hasCoreModules ? eHasCPU::InCoreModules : inGroup, program);
     }

@@ -62,7 +62,7 @@ QString findGroup(const tMsdlCard &card, const LoadedSite &site)
         return candidate.iDnum == leadingNumber(card.sDnum) && candidate.sType == u"MSDL"
             && isNumeric(candidate.sGroup);
     });
-    return site.glbMaxLoops > 32 && device != site.glbIoDevices.end() ? device->sGroup : u"0"_s;
+    return site.glbMaxLoops > LoopsInGroup && device != site.glbIoDevices.end() ? device->sGroup : u"0"_s;
 }
 
 /// Loops whose card may have a D-channel daughterboard.

@@ -205,7 +205,7 @@ void ReadMaxLoops(const DataPaths &paths, SiteIdentity &site, int &maxLoops)
         if (const QString limit = rows[0].text(u"MAXLOOPS"_s); limit != u'X')
             maxLoops = toInt16(toNumber(limit));
         if (generic == 11)
-            site.glbSysType = maxLoops == 16 ? u"Z1 - 5"_s : askSystemType(generic);
+            site.glbSysType = maxLoops == LoopsInModule ? u"Z1 - 5"_s : askSystemType(generic);
     });
 }
 

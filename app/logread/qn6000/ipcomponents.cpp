@@ -2,6 +2,7 @@
 
 #include "app/common/logfile.h"
 #include "app/common/outoforder.h"
+#include "app/common/state/codes.h"
 #include "app/common/words.h"
 #include "platform/text/text.h"
 
@@ -220,16 +221,16 @@ Print readPrint(LogFile &log, Components &components)
     return Print::Complete;
 }
 
-/// Whether the first status command of the section has no answer but a refusal. That of an overlay means that the
-/// switch has no such equipment.
-bool isOutOfOrder(LogFile &log)
+/// Whether the first status command of the section is refused. A switch with media gateways has servers, so that
+/// silence is a refusal, too. Without the overlay there is no such equipment.
+bool isStatusRefused(LogFile &log, bool hasGateways)
 {
     log.findSection(u"SIGSERVER");
     log.SeekLogMarkers({u"STAT|SS"_s});
-    bool isAnswered = false;
+    QString answer;
     for (auto line = log.nextInSection(); line && !line->contains(u'>'); line = log.nextInSection())
-        isAnswered |= line->contains("OVL"_L1) || !(isRefusal(*line) || trimBlanks(*line).isEmpty());
-    return !isAnswered;
+        answer = (answer + u' ' + *line).simplified();
+    return answer.isEmpty() ? hasGateways : isRefusal(answer) && !answer.contains("OVL"_L1);
 }
 
 bool hasServer(const Components &components)
@@ -258,7 +259,7 @@ void ReadSignallingServers(const QString &logFile, LoadedSite &site)
         if (site.glbSigServerMissing)
             log.fail(noSection);
         site.glbIpServersPresent.tablePresent = readPrint(log, site.glbIpComponents) != Print::WithoutTable;
-        if (!site.glbIpServersPresent.tablePresent && isOutOfOrder(log))
+        if (!site.glbIpServersPresent.tablePresent && isStatusRefused(log, site.glbSysModel == QN))
             warnOfUnknown(site.glbErrors, u"LD 117 / STAT SS"_s, u"which signalling servers there are");
         site.glbIpServersPresent.serverFound = hasServer(site.glbIpComponents);
     });

@@ -1,3 +1,4 @@
+#include "app/common/state/codes.h"
 #include "app/logread/qn6000/ipcomponents.h"
 #include "tests/support/failureof.h"
 #include "tests/support/markedlog.h"
@@ -96,19 +97,23 @@ void TestIpComponents::withoutTable()
 
 void TestIpComponents::outOfOrder_data()
 {
+    QTest::addColumn<int>("model");
     QTest::addColumn<QByteArray>("answer");
     QTest::addColumn<bool>("isTold");
-    QTest::newRow("refused") << QByteArray("NPR0044\n") << true;
-    QTest::newRow("silent") << QByteArray() << true;
-    QTest::newRow("without the overlay") << QByteArray("OVL003\n") << false;
-    QTest::newRow("other text") << QByteArray("NO SERVERS\n") << false;
+    QTest::newRow("refused") << int(Z1) << QByteArray("NPR0044\n") << true;
+    QTest::newRow("without the overlay") << int(QN) << QByteArray("OVL003\n") << false;
+    QTest::newRow("other text") << int(QN) << QByteArray("NO SERVERS\n") << false;
+    QTest::newRow("silent, with media gateways") << int(QN) << QByteArray() << true;
+    QTest::newRow("silent, without") << int(Z1) << QByteArray() << false;
 }
 
 /// Not every switch has signalling servers.
 void TestIpComponents::outOfOrder()
 {
     QFETCH(QByteArray, answer);
+    QFETCH(int, model);
     LoadedSite site;
+    site.glbSysModel = model;
     const MarkedLog log({{"SIGSERVER", "=> STAT SS\n" + answer + "=> ****"}});
     ReadSignallingServers(log.path(), site);
     QVERIFY(!site.glbIpServersPresent.tablePresent);

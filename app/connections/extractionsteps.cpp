@@ -116,7 +116,7 @@ void refuseUnsupportedSoftware(Pbx &pbx, ExtractionData &x)
 
 void refuseSecondaryCallServer(Pbx &pbx, ExtractionData &)
 {
-    if (pbx.size == Large && IsPackageUnrestricted(pbx.capture, u"405"_s, u"GRSEC"_s))
+    if (pbx.size == Large && IsPackageUnrestricted(pbx.capture, Package::GRSEC))
         refuse(u"Please disconnect and log on to the Primary Call Server to collect the data on this system\r"
                "You are currently connected to the Secondary Call Server"_s,
             Icon::Exclamation);
@@ -156,9 +156,7 @@ constexpr Step identitySteps[] = {
 
 constexpr Step packageSteps[] = {
     clean,
-    [](Pbx &pbx, ExtractionData &x) {
-        x.glbXMsmnUnrestricted = IsPackageUnrestricted(pbx.capture, u"370"_s, u"MSMN"_s);
-    },
+    [](Pbx &pbx, ExtractionData &x) { x.glbXMsmnUnrestricted = IsPackageUnrestricted(pbx.capture, Package::MSMN); },
     refuseSecondaryCallServer,
 };
 

@@ -74,7 +74,7 @@ bool hasRedundancyPrint(const LoadedSite &site)
 
 bool hasHighAvailability(const LoadState &load)
 {
-    return IsPackageInLog(load.glbLoad.sLOGFilename, u"410"_s, {});
+    return IsPackageInLog(load.glbLoad.sLOGFilename, Package::HighAvailability);
 }
 
 double k561xVirtualOfficeSets(const LoadedSite &site)

@@ -20,7 +20,7 @@ void readGeneric(const DataPaths &paths, SiteIdentity &site, QString &systemType
 }
 
 /// A package list begins with its first line, other files have one somewhere.
-QSet<int> readPackages(LogFile &log, int logKind)
+QList<SoftwarePackage> readPackages(LogFile &log, int logKind)
 {
     if (logKind != LogKind::PackageList)
         while (const auto line = log.next())
@@ -39,17 +39,18 @@ void ReadSystemDefinitionNonFbp(const QString &logFile, const DataPaths &paths, 
     QString &systemType = preFbp.glbLd22SystemType;
     readLog(logFile, 212, [&](LogFile &log) {
         readGeneric(paths, site, systemType);
-        const QSet<int> packages = readPackages(log, load.glbLogKind);
-        site.glbSuppPackage |= packages.contains(131);
-        site.glbCallerIdPackages |= packages.contains(332) || packages.contains(333);
-        site.glbPkg365Present |= packages.contains(365) && systemType.contains(codes.LargestModelNumber);
-        correctRegion(logFile, packages.contains(131), load);
+        const QList<SoftwarePackage> packages = readPackages(log, load.glbLogKind);
+        site.glbSuppPackage |= packages.contains(Package::SUPP);
+        site.glbCallerIdPackages |= packages.contains(Package::CNUMB) || packages.contains(Package::CNAME);
+        site.glbPkg365Present |= packages.contains(Package::FibreRing) && systemType.contains(codes.LargestModelNumber);
+        correctRegion(logFile, packages.contains(Package::SUPP), load);
 
         const double release = leadingNumber(site.glbReleaseMajor);
         if (isVela2(site.glbSysGeneric))
             systemType = release <= 18 ? u"Vela 2"_s : u"Vela 2E"_s;
         if (release >= 21 && systemType.contains(codes.LargestModelNumber)
-            && isVela8C(packages.contains(298), packages.contains(299), u"Is this system an Z1 - 8C\r%1"_s, site))
+            && isVela8C(packages.contains(Package::Z1_8), packages.contains(Package::Z1_8C),
+                u"Is this system an Z1 - 8C\r%1"_s, site))
             systemType += u'C';
     });
 }

@@ -144,8 +144,8 @@ void ReadGeoRedundancy(const QString &logFile, LoadedSite &site)
 {
     site.glbGeoRedundancy = None;
     readLog(logFile, 543, [&](LogFile &log) {
-        const bool isPrimary = IsPackageInLog(logFile, u"404"_s, u"GRPRIM"_s);
-        const bool isSecondary = IsPackageInLog(logFile, u"405"_s, u"GRSEC"_s);
+        const bool isPrimary = IsPackageInLog(logFile, Package::GRPRIM);
+        const bool isSecondary = IsPackageInLog(logFile, Package::GRSEC);
         if (!isPrimary && !isSecondary) // then the print may be missing
             return;
         log.seekSection(u"GEORED", u"analyse Geo-Redundancy feature");

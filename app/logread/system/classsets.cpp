@@ -32,8 +32,7 @@ bool isQuestionNeeded(const QString &logFile, const LoadState &load, const Loade
 {
     if (!load.isUpgrade() || isEuropeanRegion(load.glbLoadRegion))
         return false;
-    const bool hasClassPackage =
-        IsPackageInLog(logFile, u"333"_s, u"CNAME"_s) || IsPackageInLog(logFile, u"332"_s, u"CNUMB"_s);
+    const bool hasClassPackage = IsPackageInLog(logFile, Package::CNAME) || IsPackageInLog(logFile, Package::CNUMB);
     return hasClassPackage && leadingNumber(site.glbReleaseMajor) >= 23 && isClassLicenceUsed(site)
         && isCountUnknown(site);
 }

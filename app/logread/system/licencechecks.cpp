@@ -102,7 +102,7 @@ void AskMessagingPorts(const QString &logFile, const LoadState &load, LoadedSite
 {
     underNumber(304, [&] {
         ReadUnusedVoiceUnits(logFile, site);
-        if (!load.isUpgrade() || !IsPackageInLog(logFile, u"364"_s, u"NMCE"_s))
+        if (!load.isUpgrade() || !IsPackageInLog(logFile, Package::NMCE))
             return;
 
         QString ports = u"0"_s;

@@ -27,6 +27,11 @@ std::optional<int> packageIn(const QString &line, QStringList &otherNumbers)
     return {};
 }
 
+bool namesPackage(const QString &line, const SoftwarePackage &package)
+{
+    return line.contains(QString::number(package.number)) && line.contains(package.name, Qt::CaseInsensitive);
+}
+
 void showUnknownFeatures(const QStringList &mnemonics, QStringList &warnings)
 {
     if (mnemonics.isEmpty())
@@ -125,27 +130,27 @@ void CheckPackages298And299(const QString &logFile, const DataPaths &paths, Site
     });
 }
 
-bool IsPackageInLog(const QString &logFile, const QString &number, const QString &mnemonic)
+bool IsPackageInLog(const QString &logFile, const SoftwarePackage &package)
 {
     return readLog(logFile, 303, [&](LogFile &log) {
         log.seekSection(u"PKG", u"seek for MNCE in list of Features");
         log.nextInSection(); // the command
         while (const auto line = log.nextInSection())
-            if (line->contains(number) && line->contains(mnemonic, Qt::CaseInsensitive))
+            if (namesPackage(*line, package))
                 return true;
         return false;
     });
 }
 
-bool IsPackageUnrestricted(const QString &file, const QString &number, const QString &mnemonic)
+bool IsPackageUnrestricted(const QString &file, const SoftwarePackage &package)
 {
     return readLog(file, 288, [&](LogFile &log) {
-        if (!log.find(u"PKG "_s + trimBlanks(number)))
-            log.fail(u"Command for Feature %1 (%2) can not be found"_s.arg(number, mnemonic));
+        if (!log.find(u"PKG %1"_s.arg(package.number)))
+            log.fail(u"Command for Feature %1 (%2) can not be found"_s.arg(package.number).arg(package.name));
         while (const auto line = log.next()) {
             if (line->contains("IS RESTRICTED"_L1, Qt::CaseInsensitive))
                 return false;
-            if (line->contains(number) && line->contains(mnemonic, Qt::CaseInsensitive))
+            if (namesPackage(*line, package))
                 return true;
         }
         return false;

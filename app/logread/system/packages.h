@@ -4,6 +4,7 @@
 #include "app/common/state/datapaths.h"
 #include "app/common/state/loadedsite.h"
 #include "app/common/state/loadstate.h"
+#include "app/common/state/softwarepackages.h"
 
 // Software packages of the switch.
 
@@ -20,7 +21,7 @@ void CheckPackages298And299(const QString &logFile, const DataPaths &paths, Site
 bool isVela8C(bool has298, bool has299, const QString &question, SiteIdentity &site);
 
 /// Whether a line of the marked package print holds both number and name. Fails with 303.
-bool IsPackageInLog(const QString &logFile, const QString &number, const QString &mnemonic);
+bool IsPackageInLog(const QString &logFile, const SoftwarePackage &package);
 
 /// Whether an unmarked print of one package lists it without restriction. Fails with 288 when there is no such print.
-bool IsPackageUnrestricted(const QString &file, const QString &number, const QString &mnemonic);
+bool IsPackageUnrestricted(const QString &file, const SoftwarePackage &package);

@@ -9,29 +9,15 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-struct DecidingPackage {
-    int number;
-    const char *mnemonic = "";
+constexpr SoftwarePackage decidingPackages[] = {Package::ATVN, Package::ACDR, Package::SLP, Package::SUPP,
+    Package::Z1_8, Package::Z1_8C, Package::CNUMB, Package::CNAME, Package::FibreRing};
 
-    /// Package prints of older releases have no numbers: nothing stands behind the name.
-    bool isIn(const QString &line) const
-    {
-        const QLatin1StringView name(mnemonic);
-        return line.contains(u" %1"_s.arg(number)) || (!name.isEmpty() && (line + u' ').contains(name + ' '_L1));
-    }
-};
-
-constexpr DecidingPackage decidingPackages[] = {
-    {68, "ATVN"},
-    {69, "ACDR"},
-    {106, "SLP"},
-    {131, "SUPP"},
-    {298},
-    {299},
-    {332, "CNUMB"},
-    {333, "CNAME"},
-    {365},
-};
+/// Package prints of older releases have no numbers: nothing stands behind the name.
+bool isListed(const SoftwarePackage &package, const QString &line)
+{
+    return line.contains(u" %1"_s.arg(package.number))
+        || (!package.name.isEmpty() && (line + u' ').contains(package.name + ' '_L1));
+}
 
 void readGeneric(const DataPaths &paths, SiteIdentity &site)
 {
@@ -43,7 +29,7 @@ void readGeneric(const DataPaths &paths, SiteIdentity &site)
     site.glbSysSize = firstOf(u"SYSTEM_DEF"_s, u"SYSTEM_SIZE"_s).toInt();
 }
 
-QSet<int> readPackages(LogFile &log, LogState state, int logKind)
+QList<SoftwarePackage> readPackages(LogFile &log, LogState state, int logKind)
 {
     if (state == LogState::Marked) {
         log.seekSection(u"PKG", u"get the list of Features");
@@ -59,9 +45,10 @@ QSet<int> readPackages(LogFile &log, LogState state, int logKind)
 }
 
 /// DSN software has three packages of its own. A site with some of them may have it, too.
-bool hasDsnSoftware(const QSet<int> &packages)
+bool hasDsnSoftware(const QList<SoftwarePackage> &packages)
 {
-    const int found = packages.contains(68) + packages.contains(69) + packages.contains(106);
+    const int found =
+        packages.contains(Package::ATVN) + packages.contains(Package::ACDR) + packages.contains(Package::SLP);
     if (found == 0 || found == 3)
         return found == 3;
     return dialogs().ask({
@@ -81,16 +68,16 @@ void setRegion(LoadState &load, const QString &site)
 
 }
 
-QSet<int> findDecidingPackages(LogFile &log, QStringView endText)
+QList<SoftwarePackage> findDecidingPackages(LogFile &log, QStringView endText)
 {
-    QSet<int> found;
+    QList<SoftwarePackage> found;
     bool atEnd = false;
     while (!atEnd) {
         const QString line = log.next().value_or(endText.toString()).toUpper();
-        for (const DecidingPackage &package : decidingPackages)
-            if (package.isIn(line))
-                found.insert(package.number);
-        atEnd = line.contains(" 365"_L1) || line.contains(endText);
+        for (const SoftwarePackage &package : decidingPackages)
+            if (isListed(package, line))
+                found.append(package);
+        atEnd = isListed(Package::FibreRing, line) || line.contains(endText);
     }
     return found;
 }
@@ -111,10 +98,10 @@ void ReadSystemDefinition(
 {
     readLog(logFile, 212, [&](LogFile &log) {
         readGeneric(paths, site);
-        const QSet<int> packages = readPackages(log, state, load.glbLogKind);
-        site.glbSuppPackage = packages.contains(131);
-        site.glbPkg365Present = packages.contains(365);
-        site.glbCallerIdPackages = packages.contains(332) || packages.contains(333);
+        const QList<SoftwarePackage> packages = readPackages(log, state, load.glbLogKind);
+        site.glbSuppPackage = packages.contains(Package::SUPP);
+        site.glbPkg365Present = packages.contains(Package::FibreRing);
+        site.glbCallerIdPackages = packages.contains(Package::CNUMB) || packages.contains(Package::CNAME);
         if (state == LogState::Cleaned && hasDsnSoftware(packages))
             load.glbDsnSystem = true;
         correctRegion(logFile, site.glbSuppPackage, load);

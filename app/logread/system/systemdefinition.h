@@ -4,8 +4,9 @@
 #include "app/common/state/datapaths.h"
 #include "app/common/state/loadstate.h"
 #include "app/common/state/siteidentity.h"
+#include "app/common/state/softwarepackages.h"
 
-#include <QSet>
+#include <QList>
 
 enum class LogState { Cleaned, Marked };
 
@@ -14,10 +15,10 @@ enum class LogState { Cleaned, Marked };
 void ReadSystemDefinition(
     const QString &logFile, LogState state, const DataPaths &paths, SiteIdentity &site, LoadState &load);
 
-/// Which of the packages that decide about more than themselves a package print lists: 68, 69, 106, 131, 298, 299, 332,
-/// 333 and 365. The print ends at package 365 or at a line with the end text.
-QSet<int> findDecidingPackages(LogFile &log, QStringView endText);
+/// The packages in a package print that decide about region, model or network. The print ends at the last of them or at
+/// a line with the end text.
+QList<SoftwarePackage> findDecidingPackages(LogFile &log, QStringView endText);
 
-/// Sites whose software comes from North America belong there: those of region CALA without package 131 (SUPP), and all
+/// Sites whose software comes from North America belong there: those of region CALA without the package SUPP, and all
 /// with DSN software.
 void correctRegion(const QString &logFile, bool suppListed, LoadState &load);

@@ -69,8 +69,8 @@ QString askSystemType(int generic)
 void AskGatewayModuleType(const QString &logFile, LoadedSite &site)
 {
     underNumber(511, [&] {
-        site.glbGatewayModules = std::ranges::any_of(QStringList{u"SBO"_s, u"BMG"_s, u"BO"_s},
-            [&](const QString &mnemonic) { return IsPackageInLog(logFile, u"390"_s, mnemonic); });
+        site.glbGatewayModules = std::ranges::any_of(
+            Package::GatewayModules, [&](const SoftwarePackage &package) { return IsPackageInLog(logFile, package); });
         if (!site.glbGatewayModules || !site.glbMispPortsMissing)
             return;
         const Answer answer = dialogs().ask({

@@ -91,23 +91,24 @@ void TestPackages::unknownMnemonics()
 
 void TestPackages::packageInLog_data()
 {
-    QTest::addColumn<QString>("number");
+    QTest::addColumn<int>("number");
     QTest::addColumn<QString>("mnemonic");
     QTest::addColumn<bool>("found");
-    QTest::newRow("both") << u"390"_s << u"SBO"_s << true;
-    QTest::newRow("part of the name") << u"390"_s << u"BO"_s << true;
-    QTest::newRow("any name") << u"410"_s << u""_s << true;
-    QTest::newRow("another name") << u"390"_s << u"BMG"_s << false;
-    QTest::newRow("first line") << u"1"_s << u"PKG"_s << false;
-    QTest::newRow("next section") << u"500"_s << u"ADAN"_s << false;
+    QTest::newRow("both") << 390 << u"SBO"_s << true;
+    QTest::newRow("part of the name") << 390 << u"BO"_s << true;
+    QTest::newRow("any name") << 410 << u""_s << true;
+    QTest::newRow("another name") << 390 << u"BMG"_s << false;
+    QTest::newRow("first line") << 1 << u"PKG"_s << false;
+    QTest::newRow("next section") << 500 << u"ADAN"_s << false;
 }
 
 void TestPackages::packageInLog()
 {
-    QFETCH(QString, number);
+    QFETCH(int, number);
     QFETCH(QString, mnemonic);
+    const QByteArray name = mnemonic.toLatin1();
     const MarkedLog log({{"PKG", "TYPE PKG 1\nsbo     390\nHIAV    410"}, {"CFN", "ADAN 500"}});
-    QTEST(IsPackageInLog(log.path(), number, mnemonic), "found");
+    QTEST(IsPackageInLog(log.path(), {number, QLatin1StringView(name)}), "found");
 }
 
 void TestPackages::unrestrictedPackage_data()
@@ -125,7 +126,7 @@ void TestPackages::unrestrictedPackage()
     QFETCH(QByteArray, print);
     const FixtureFile log(print.replace('\n', "\r\n") + "\r\n");
     bool unrestricted = false;
-    const QString failure = failureOf([&] { unrestricted = IsPackageUnrestricted(log.path(), u"370"_s, u"MSMN"_s); });
+    const QString failure = failureOf([&] { unrestricted = IsPackageUnrestricted(log.path(), Package::MSMN); });
     QTEST(!failure.isEmpty() ? failure : unrestricted ? u"yes"_s : u"no"_s, "result");
 }
 

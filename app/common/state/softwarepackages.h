@@ -33,7 +33,7 @@ inline constexpr SoftwarePackage NMCE{364, QLatin1StringView("NMCE")}; // Vocala
 inline constexpr SoftwarePackage FibreRing{365}; // between network groups
 inline constexpr SoftwarePackage MSMN{370, QLatin1StringView("MSMN")};
 
-// Media gateways have one of these names.
+// The package of media gateways has one of these names.
 inline constexpr SoftwarePackage GatewayModules[] = {
     {390, QLatin1StringView("SBO")}, {390, QLatin1StringView("BMG")}, {390, QLatin1StringView("BO")}};
 

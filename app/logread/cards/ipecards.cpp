@@ -25,7 +25,7 @@ QHash<QString, IpeCard> readListedCards(const DataPaths &paths)
 }
 
 /// Whether a wide card in front of it may take a slot. It may answer for the card as well, or for none behind one of
-/// three slots. What is out of order there can only be that card.
+/// three slots. What is out of order there can only be that card. Those behind a 48-port card are covered already.
 bool isCovered(const SlotWidth &slot, const SlotWidth &wideCard)
 {
     const bool isSilent =

@@ -185,15 +185,17 @@ QList<QStringList> controllersIn(const QStringList &answer, const tSuperloop &su
         // An XNPD card is the first controller, too.
         return isControllerHeading(line) || (hasFirst && line.contains("VERS"_L1) && line.contains("XNPD"_L1));
     };
-    const bool hasAllHeadings = std::ranges::count_if(answer, isHeading) >= int(hasFirst) + int(hasSecond);
+    const auto surplus = std::ranges::count_if(answer, isHeading) - int(hasFirst) - int(hasSecond);
 
     QList<QStringList> controllers;
     bool isBehindCard = false;
     for (const QString &line : answer) {
         const QStringList last = controllers.value(controllers.size() - 1);
-        const bool awaitsHeading = hasAllHeadings && !last.isEmpty() && std::ranges::none_of(last, isHeading);
-        const bool isState = !last.isEmpty() && isHeading(last.last()); // "DSBL" below a heading
-        const bool isRefused = isBehindCard && !isState && codeStart(line, codes) < 0 && isRefusal(line);
+        const bool isBelowHeading = !last.isEmpty() && isHeading(last.last()); // "DSBL" there is a state
+        const bool isRefused = isBehindCard && !isBelowHeading && codeStart(line, codes) < 0 && isRefusal(line);
+        // The next heading is for this controller if only a refusal stands there yet, or the same heading.
+        const bool awaitsHeading =
+            !last.isEmpty() && (std::ranges::none_of(last, isHeading) ? surplus >= 0 : isBelowHeading && surplus > 0);
         if (!awaitsHeading && (isHeading(line) || isRefused))
             controllers.emplaceBack();
         if (!controllers.isEmpty())

@@ -134,6 +134,8 @@ void TestLoopCards::controllers_data()
         << "NPR506\n" + first << u" QBPC04AA QBPC04AA"_s << QList{1} << none << none;
     QTest::newRow("other lines with such words")
         << "UNIT UNEQ\n" + first + "STATE DSBL\n" + second << u"QBPC04AA QBPC02AA QBPC04AA"_s << all << none << none;
+    QTest::newRow("heading repeated") << "XPEC VERS\n" + first + second << u"QBPC04AA QBPC02AA QBPC04AA"_s << all
+                                      << none << none;
     QTest::newRow("first disabled") << "XPEC VERS\n DSBL\n" + second << u" QBPC02AA QBPC04AA"_s << QList{1} << none
                                     << none;
     QTest::newRow("second out of order") << first + "LOOP DSBL\n"

@@ -2,8 +2,11 @@
 
 #include "platform/error/error.h"
 #include "platform/script/values.h"
+#include "platform/text/text.h"
 
 #include <cmath>
+
+using namespace Qt::StringLiterals;
 
 namespace script {
 
@@ -33,11 +36,30 @@ QVariant result(double number)
     return number;
 }
 
+/// Texts are joined. Two quantities that travel as texts are refused: "100" and "20" would make 10020.
 QVariant add(const QVariant &left, const QVariant &right)
 {
-    if (areTexts(left, right))
-        return textOf(left) + textOf(right);
-    return result(numberOf(left) + numberOf(right));
+    if (!areTexts(left, right))
+        return result(numberOf(left) + numberOf(right));
+    const QString a = textOf(left);
+    const QString b = textOf(right);
+    if (isNumeric(a) && isNumeric(b))
+        throw Error(Error::TypeMismatch, u"\"%1\" + \"%2\" joins two texts: getSum adds them"_s.arg(a, b));
+    return a + b;
+}
+
+// Both sides are read, whatever the first one says: what is no condition is found everywhere.
+
+QVariant either(const QVariant &left, const QVariant &right)
+{
+    const bool holds = flagOf(left);
+    return flagOf(right) || holds;
+}
+
+QVariant both(const QVariant &left, const QVariant &right)
+{
+    const bool holds = flagOf(left);
+    return flagOf(right) && holds;
 }
 
 QVariant multiply(const QVariant &left, const QVariant &right)
@@ -69,8 +91,8 @@ const std::vector<std::vector<Operator>> &operatorLevels()
 {
     using Value = const QVariant &;
     static const std::vector<std::vector<Operator>> levels{
-        {{u"Or", [](Value a, Value b) { return QVariant(flagOf(a) || flagOf(b)); }}},
-        {{u"And", [](Value a, Value b) { return QVariant(flagOf(a) && flagOf(b)); }}},
+        {{u"Or", either}},
+        {{u"And", both}},
         {
             {u"=", [](Value a, Value b) { return QVariant(compare(a, b) == 0); }},
             {u"<>", [](Value a, Value b) { return QVariant(compare(a, b) != 0); }},

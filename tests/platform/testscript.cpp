@@ -247,7 +247,7 @@ void TestScript::expressions_data()
     row("1 + 2 & 3 * 2", u"36"_s);
     row("0.1 + 0.2 & \"\"", u"0.3"_s);
     row("\"say \"\"hi\"\"\" & vbTab", u"say \"hi\"\t"_s);
-    row("\"1\" + \"2\"", u"12"_s);
+    row("\"Rls \" + \"2\"", u"Rls 2"_s);
     row("\"1\" + 2", 3.0);
     row("vbYesNo + vbQuestion", 36.0);
     row("NOT 1 = 2 and 2 >= 2", true);
@@ -345,6 +345,8 @@ void TestScript::failures_data()
     row("x = 1\r\nx = x & unknown", Error::NoSuchMember, 3);
     row("Dim x\r\nIf x = 0 Then\r\nEnd If", Error::NoSuchMember, 3);
     row("x = 1 / 0", Error::DivisionByZero, 2);
+    row("x = \"100\" + \"20\"", Error::TypeMismatch, 2);
+    row("x = True Or \"N/A\"", Error::TypeMismatch, 2);
     row("If False Then\r\nElseIf \"N/A\" < 5 Then\r\nEnd If", Error::TypeMismatch, 3);
     row("If True Then\r\nx = 1\r\nx.y = 2\r\nEnd If", Error::ObjectRequired, 4);
     row("data.Sys_Model = 70000", Error::Overflow, 2);

@@ -1,5 +1,6 @@
 #include "app/refdata/licencescripts.h"
 
+#include "platform/error/error.h"
 #include "platform/script/script.h"
 #include "platform/settings/settings.h"
 #include "platform/text/text.h"
@@ -94,6 +95,13 @@ void runLicenceScript(
     host.addObject(u"fromPrjData"_s, &data);
     if (stream)
         host.addObject(u"fromPrjTs"_s, stream);
-    host.addCode(script);
-    host.run(licenceProcedure(prefix, licence.sName));
+    try {
+        host.addCode(script);
+        host.run(licenceProcedure(prefix, licence.sName));
+    } catch (const Error &failure) {
+        if (failure.cause != Error::Cause::Input) // the order's file cannot be written
+            throw;
+        throw Error::ofTable(u"ISM_OUTPUT"_s,
+            u"has a rule for %1 that cannot be worked out: %2"_s.arg(trimBlanks(licence.sName), failure.description));
+    }
 }

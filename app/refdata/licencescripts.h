@@ -26,6 +26,7 @@ void shareOrderFormat(clsSharedData &data);
 /// Places in glbISMs by the licences' place in the summary. Those that it leaves out are missing.
 QList<int> licencesInSummaryOrder(const QList<std::shared_ptr<clsISM>> &licences);
 
-/// Runs the procedure of a licence: "ScriptZVI_" and its name. The script writes its lines to the stream, if any.
+/// Runs the procedure of a licence: "ScriptZVI_" and its name. The script writes its lines to the stream, if any. What a
+/// rule cannot work out is a fault of its table.
 void runLicenceScript(const QString &script, const QString &prefix, const clsISM &licence, clsSharedData &data,
     QObject *stream = nullptr);

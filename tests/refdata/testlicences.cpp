@@ -2,6 +2,7 @@
 #include "app/common/state/licences.h"
 #include "app/logread/system/classsets.h"
 #include "app/refdata/licencecalculation.h"
+#include "app/refdata/licencescripts.h"
 #include "tests/platform/errorof.h"
 #include "tests/support/answers.h"
 #include "tests/support/installeddata.h"
@@ -21,6 +22,7 @@ private Q_SLOTS:
     void negativeAnalogueTelephones();
     void limits();
     void licenceWithoutLimit();
+    void ruleThatFails();
     void classQuestion_data();
     void classQuestion();
     void classAnswer();
@@ -118,6 +120,20 @@ void TestLicences::licenceWithoutLimit()
     m_site.glbISMs[Licence::Ast]->bVisibleInSummary = true;
     m_answers->expect(u"Table ISM_DEFAULT has no row with"_s);
     QCOMPARE(errorOf([&] { CheckIsmLimits(m_load, m_data.paths, m_site); }), ErrorBase + 2003);
+}
+
+/// It may only fail on some switches, and somebody has to find it then.
+void TestLicences::ruleThatFails()
+{
+    clsSharedData data;
+    const QString script = u"Sub ScriptZVI_MUSCON()\r\nIf \"N/A\" > 10 Then\r\nEnd If\r\nEnd Sub"_s;
+    try {
+        runLicenceScript(script, u"ScriptZVI_"_s, *m_site.glbISMs[Licence::MusCon], data);
+        QFAIL("the rule works");
+    } catch (const Error &failure) {
+        QCOMPARE(failure.description, u"ISM_OUTPUT has a rule for MUS CON that cannot be worked out: Type mismatch"_s);
+        QCOMPARE(failure.cause, Error::Cause::Table);
+    }
 }
 
 void TestLicences::classQuestion_data()

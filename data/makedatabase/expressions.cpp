@@ -6,11 +6,14 @@
 #include "platform/error/error.h"
 #include "platform/files/files.h"
 #include "platform/script/script.h"
+#include "platform/text/text.h"
 #include "scripting/ismoutput.h"
 #include "scripting/route.h"
 
 #include <QRegularExpression>
+#include <QSet>
 #include <QTemporaryFile>
+#include <ranges>
 
 using namespace Qt::StringLiterals;
 
@@ -23,7 +26,7 @@ public:
 };
 
 enum class Kind {
-    Value,
+    Quantity,
     Condition,
     Text, ///< stands between quotation marks in the script, which alias words may close and open again
 };
@@ -58,15 +61,32 @@ public:
         , m_rules(rules)
     {
         m_script.addObject(object, &data);
+        m_script.addObject(u"result"_s, &m_result);
     }
 
     /// Tries the cells of a row.
     void check(int row, const QList<Expression> &expressions)
     {
         for (const Expression &expression : expressions)
-            if (const QString fault = faultOf(expression); !fault.isEmpty())
-                m_faults.append(cellFault(m_file, row + 1, expression.column, written(row, expression.column), fault));
+            works(row, expression);
     }
+
+    /// Tries one cell, and tells of its first fault.
+    bool works(int row, const Expression &expression, const QString &where = {})
+    {
+        const QString fault = faultOf(expression);
+        if (fault.isEmpty())
+            return true;
+        if (const std::pair cell(row, expression.column); !m_faulty.contains(cell)) {
+            m_faulty.insert(cell);
+            m_faults.append(
+                cellFault(m_file, row + 1, expression.column, written(row, expression.column), fault + where));
+        }
+        return false;
+    }
+
+    /// Of the condition that was tried last.
+    bool holds() const { return m_result.bVisibleInSummary; }
 
     const QStringList &faults() const { return m_faults; }
 
@@ -81,19 +101,23 @@ private:
         } catch (const Error &error) {
             return unknown.hasMatch() ? u"there is no word %1"_s.arg(unknown.captured()) : error.description;
         }
-        return expression.kind == Kind::Text && unknown.hasMatch() ? u"there is no word %1"_s.arg(unknown.captured())
-                                                                   : QString();
+        if (expression.kind == Kind::Text && unknown.hasMatch())
+            return u"there is no word %1"_s.arg(unknown.captured());
+        if (expression.kind == Kind::Quantity && !isNumeric(m_result.sReported))
+            return u"it gives \"%1\", which is no number"_s.arg(m_result.sReported);
+        return {};
     }
 
+    /// Takes the value as the program does.
     static QString codeOf(const Expression &expression)
     {
         switch (expression.kind) {
         case Kind::Condition:
-            return u"If "_s + expression.resolved + u" Then\r\nEnd If"_s;
+            return u"result.bVisibleInSummary = "_s + expression.resolved;
         case Kind::Text:
-            return u"result = \""_s + expression.resolved + u'"';
+            return u"result.sReported = \""_s + expression.resolved + u'"';
         default:
-            return u"result = "_s + expression.resolved;
+            return u"result.sReported = "_s + expression.resolved;
         }
     }
 
@@ -107,26 +131,39 @@ private:
     SourceFile m_file;
     Database &m_rules;
     ScriptHost m_script;
+    clsISM m_result;
+    QSet<std::pair<int, QString>> m_faulty;
     QStringList m_faults;
 };
 
 /// What the scripts of a licence use of a rule.
-QList<Expression> expressionsOf(const clsISMOutputDetails &rule)
+struct LicenceRule {
+    int row;
+    Expression condition;
+    QList<Expression> quantities; ///< that count when the condition holds
+    QList<Expression> others;
+};
+
+LicenceRule licenceRule(int row, const clsISMOutputDetails &rule)
 {
-    QList<Expression> expressions{
-        {u"Condition"_s, rule.Condition, Kind::Condition},
-        {u"ZVIOutput_text"_s, rule.Output_ZVI_Text, Kind::Text},
-        {u"ZVIOutput_ref"_s, rule.Output_ZVI_Ref, Kind::Value},
-        {u"SummaryOutput_ref1"_s, rule.Output_Summary_Ref1, Kind::Value},
-        {u"PlainCalculation"_s, rule.PlainCalculation, Kind::Value},
-    };
-    if (rule.bVisibleInSummary)
-        expressions << Expression{u"SummaryOutput_text1"_s, rule.Output_Summary_Text1, Kind::Text}
-                    << Expression{u"Comment"_s, rule.Comment, Kind::Text};
-    if (rule.bVisibleInSummary && rule.bMultiOutput)
-        expressions << Expression{u"SummaryOutput_text2"_s, rule.Output_Summary_Text2, Kind::Text}
-                    << Expression{u"SummaryOutput_ref2"_s, rule.Output_Summary_Ref2, Kind::Value};
-    return expressions;
+    const Expression shown{u"SummaryOutput_ref1"_s, rule.Output_Summary_Ref1, Kind::Quantity};
+    LicenceRule cells{row, {u"Condition"_s, rule.Condition, Kind::Condition},
+        {{u"ZVIOutput_ref"_s, rule.Output_ZVI_Ref, Kind::Quantity}},
+        {{u"ZVIOutput_text"_s, rule.Output_ZVI_Text, Kind::Text}}};
+    if (QStringList{u"ACD AGENTS"_s, u"AST"_s}.contains(rule.ISM_Name, Qt::CaseInsensitive))
+        cells.quantities.append({u"PlainCalculation"_s, rule.PlainCalculation, Kind::Quantity});
+    if (!rule.bVisibleInSummary) {
+        cells.others.append(shown);
+        return cells;
+    }
+    cells.quantities.append(shown);
+    cells.others << Expression{u"SummaryOutput_text1"_s, rule.Output_Summary_Text1, Kind::Text}
+                 << Expression{u"Comment"_s, rule.Comment, Kind::Text};
+    if (rule.bMultiOutput) {
+        cells.quantities.append({u"SummaryOutput_ref2"_s, rule.Output_Summary_Ref2, Kind::Quantity});
+        cells.others.append({u"SummaryOutput_text2"_s, rule.Output_Summary_Text2, Kind::Text});
+    }
+    return cells;
 }
 
 /// The places of the rows in the order in which the generators read them.
@@ -135,29 +172,94 @@ QList<Row> placesOf(Database &rules, const QString &condition, const QVariantLis
     return rules.query(u"SELECT rowid FROM %1 ORDER BY Priority DESC, rowid"_s.arg(condition), values);
 }
 
-QStringList brokenLicenceRules(
-    const SourceFile &file, Database &rules, const DatabaseSource &source, const QString &path)
-{
-    clsISMOutput output;
-    output.SharedData.sDatabaseName = path;
-    output.SharedData.sDatabasePass = source.password;
-    describe(output.SharedData);
-    const auto licences = makeLicences({});
-    for (const auto &licence : licences) {
-        licence->sTotal = licence->sReported = u"120"_s;
-        licence->sUsed = u"100"_s;
-        licence->sLeft = u"20"_s;
-        output.SharedData.colSystemISMs.append(licence.get());
-    }
+using Licences = QList<std::shared_ptr<clsISM>>;
 
-    Expressions expressions(file, rules, u"fromPrjData"_s, output.SharedData);
+/// Blanks around a number don't count, but they show where texts have been joined.
+void describe(const Licences &licences, bool arePrinted)
+{
+    for (const auto &licence : licences) {
+        licence->sTotal = arePrinted ? u" 120 "_s : u"N/A"_s;
+        licence->sUsed = arePrinted ? u" 100 "_s : u"N/A"_s;
+        licence->sLeft = arePrinted ? u" 20 "_s : u"N/A"_s;
+        licence->sReported = u"120"_s;
+    }
+}
+
+/// The rules of each licence, the first to be tried first.
+QList<QList<LicenceRule>> rulesOf(const Licences &licences, clsISMOutput &output, Database &rules)
+{
+    QList<QList<LicenceRule>> all;
     for (const auto &licence : licences) {
         if (!output.getISMOutput(licence->sName) || !output.replaceAlias())
             continue; // it has no rules
         const QList<Row> places = placesOf(rules, u"ISM_OUTPUT WHERE ISM = ?"_s, {licence->sName});
+        all.emplaceBack();
         for (qsizetype i = 0; i < places.size(); ++i)
-            expressions.check(places[i].value(0).toInt(), expressionsOf(output.colAllOutputPerISM[i]));
+            all.last().append(licenceRule(places[i].value(0).toInt(), output.colAllOutputPerISM[i]));
     }
+    return all;
+}
+
+/// Does what the program does: the first rule whose condition holds gives the quantities.
+void tryInTurn(Expressions &expressions, const QList<LicenceRule> &rules, const QString &where)
+{
+    for (const LicenceRule &rule : rules) {
+        if (!expressions.works(rule.row, rule.condition, where))
+            return;
+        if (!expressions.holds())
+            continue;
+        for (const Expression &quantity : rule.quantities)
+            expressions.works(rule.row, quantity, where);
+        return;
+    }
+}
+
+struct SwitchKind {
+    qint16 size;
+    qint16 model;
+    double release;
+};
+
+constexpr SwitchKind switchKinds[] = {{1, 1, 18}, {2, 1, 24.1}, {1, 1, 25.3}, {2, 1, 25.4}, {1, 2, 27.5}, {2, 2, 30}};
+
+void tryEverywhere(Expressions &expressions, const QList<QList<LicenceRule>> &licences, const QList<Row> &sites,
+    const QString &printed, clsSharedData &data)
+{
+    for (const Row &site : sites) {
+        data.sSiteLocation = site.text(u"SITE"_s);
+        data.sRegion = site.text(u"REGION"_s);
+        for (const auto &[size, model, release] : switchKinds) {
+            data.Sys_Size = size;
+            data.Sys_Model = model;
+            data.Sys_Release = release;
+            const QString where =
+                u" (region %1, release %2, licence %3)"_s.arg(data.sRegion, numberText(release), printed);
+            for (const QList<LicenceRule> &rules : licences)
+                tryInTurn(expressions, rules, where);
+        }
+    }
+}
+
+QStringList brokenLicenceRules(
+    const SourceFile &file, Database &rules, const DatabaseSource &source, const QString &path, const QList<Row> &sites)
+{
+    const Licences licences = makeLicences({});
+    clsISMOutput output;
+    clsSharedData &data = output.SharedData;
+    data.sDatabaseName = path;
+    data.sDatabasePass = source.password;
+    for (const auto &licence : licences)
+        data.colSystemISMs.append(licence.get());
+    describe(data);
+    describe(licences, true);
+
+    Expressions expressions(file, rules, u"fromPrjData"_s, data);
+    const auto all = rulesOf(licences, output, rules);
+    for (const LicenceRule &rule : all | std::views::join) // also those that apply nowhere below
+        expressions.check(rule.row, QList{rule.condition} + rule.quantities + rule.others);
+    tryEverywhere(expressions, all, sites, u"printed"_s, data);
+    describe(licences, false);
+    tryEverywhere(expressions, all, sites, u"not printed"_s, data);
     return expressions.faults();
 }
 
@@ -205,15 +307,29 @@ QStringList brokenRoutes(const SourceFile &file, Database &rules, const Database
 
 }
 
-QStringList brokenExpressions(const Sources &sources, const DatabaseSource &source, const QString &folder)
+QStringList brokenExpressions(const Sources &sources, const QList<DatabaseSource> &databases, const QString &folder)
 {
     NoUser noUser;
     setDialogs(&noUser);
-    const QString path = folder + u'/' + source.name + u".mdb"_s;
+    const auto pathOf = [&](const DatabaseSource &database) { return folder + u'/' + database.name + u".mdb"_s; };
+    const DatabaseSource &main = databases[0];
+    const DatabaseSource &source = databases[1];
+    const QString path = pathOf(source);
+    const auto sites =
+        Database(pathOf(main), main.password).query(u"SELECT SITE, REGION FROM CTRY_SITE GROUP BY REGION"_s);
+    // An example's rules are sound: where they fail, the owner's words are wrong.
+    const auto rulesWith = [&](const QString &words, const QString &table) {
+        const SourceFile wordsFile = sources[u"%1/%2.tsv"_s.arg(source.name, words)];
+        SourceFile file = sources[u"%1/%2.tsv"_s.arg(source.name, table)];
+        if (wordsFile.isOwn && !file.isOwn)
+            file.shown = u"%1: in %2"_s.arg(wordsFile.shown, file.path);
+        return file;
+    };
     Database rules(path, source.password);
     QStringList faults;
-    addFaults(faults, brokenLicenceRules(sources[source.name + u"/ISM_OUTPUT.tsv"_s], rules, source, path));
-    addFaults(faults, brokenRoutes(sources[source.name + u"/UPG_ROUTES.tsv"_s], rules, source, path));
+    addFaults(
+        faults, brokenLicenceRules(rulesWith(u"ALIAS_OUTPUT_ISM"_s, u"ISM_OUTPUT"_s), rules, source, path, sites));
+    addFaults(faults, brokenRoutes(rulesWith(u"ALIAS_UPGRADE_ROUTES"_s, u"UPG_ROUTES"_s), rules, source, path));
     setDialogs(nullptr);
     return faults;
 }

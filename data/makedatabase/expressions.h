@@ -2,6 +2,6 @@
 
 #include "data/makedatabase/databases.h"
 
-/// Tries each expression of the licence rules and the upgrade routes on a made-up switch, and gives back the cells that
-/// the program could not work out.
-QStringList brokenExpressions(const Sources &sources, const DatabaseSource &rules, const QString &folder);
+/// Tries the licence rules and the upgrade routes on made-up switches, and gives back the cells that the program could
+/// not work out.
+QStringList brokenExpressions(const Sources &sources, const QList<DatabaseSource> &databases, const QString &folder);

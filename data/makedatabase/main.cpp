@@ -105,7 +105,8 @@ void makeDatabases(const Sources &sources, const QDir &folder)
     for (const DatabaseSource &database : databases)
         faults += makeDatabase(sources, database, files + u'/' + database.name + u".mdb"_s);
     refuse(faults);
-    refuse(brokenRules(sources, databases, files) + brokenExpressions(sources, databases[1], files));
+    faults = brokenRules(sources, databases, files) + brokenExpressions(sources, databases, files);
+    refuse(faults + missingCopies(sources, faults));
     for (const DatabaseSource &database : databases)
         Database::release(files + u'/' + database.name + u".mdb"_s);
 }

@@ -2,6 +2,7 @@
 
 #include "app/common/state/licences.h"
 #include "platform/database/database.h"
+#include "platform/text/text.h"
 
 #include <algorithm>
 #include <QRegularExpression>
@@ -24,17 +25,22 @@ constexpr char16_t Helpers[] = uR"(
     CREATE TEMP VIEW SIZE AS VALUES ('VEL2'), ('LARGE');
     CREATE TEMP VIEW LIMITS AS VALUES ('LARGE'), ('VELA2C'), ('BG3500B'), ('BG3500TS');
     CREATE TEMP VIEW SYSTEM_TYPE AS
-        SELECT rowid AS PLACE, VERSION, MODEL, DISPLAY_SW0 AS NAME FROM SYSTEM_DEF
-        UNION SELECT rowid, VERSION, MODEL, DISPLAY_SW3 FROM SYSTEM_DEF
-        UNION SELECT rowid, VERSION, MODEL, DISPLAY_SW4 FROM SYSTEM_DEF;
+        SELECT VERSION, DISPLAY_SW0 AS NAME FROM SYSTEM_DEF
+        UNION SELECT VERSION, DISPLAY_SW3 FROM SYSTEM_DEF UNION SELECT VERSION, DISPLAY_SW4 FROM SYSTEM_DEF;
     CREATE TEMP VIEW FIXED_NAME (PKG_NO, MNE) AS VALUES (0, 'BASIC'), (1, 'OPTF'), (68, 'ATVN'), (69, 'ACDR'),
         (106, 'SLP'), (122, 'COMDT'), (131, 'SUPP'), (332, 'CNUMB'), (333, 'CNAME'), (364, 'NMCE'), (370, 'MSMN'),
         (404, 'GRPRIM'), (405, 'GRSEC');
-    CREATE TEMP VIEW LEVEL (PLACE, CELL) AS SELECT rowid, LEVEL1 FROM FEATURES_SETS
-        UNION ALL SELECT rowid, LEVEL2 FROM FEATURES_SETS UNION ALL SELECT rowid, LEVEL3 FROM FEATURES_SETS
-        UNION ALL SELECT rowid, LEVEL4 FROM FEATURES_SETS UNION ALL SELECT rowid, LEVEL5 FROM FEATURES_SETS
-        UNION ALL SELECT rowid, LEVEL6 FROM FEATURES_SETS UNION ALL SELECT rowid, LEVEL7 FROM FEATURES_SETS;
 )";
+
+// Names that the program compares letter by letter.
+const QStringList knownSites{u"US"_s, u"Canada"_s, u"U.K. - JW"_s, u"Australia/NewZealand"_s};
+const QStringList knownRegions{u"NA"_s, u"CALA"_s, u"EUROPE"_s, u"U.K. - JW"_s, u"ASIA-PAC."_s, u"JAPAN"_s};
+
+/// The names as rows of a query.
+QString rowsOf(const QStringList &names)
+{
+    return u"(VALUES ('%1'))"_s.arg(names.join(u"'), ('"));
+}
 
 /// Rows that a table lacks: the query gives their cells.
 struct MissingRows {
@@ -43,6 +49,7 @@ struct MissingRows {
 };
 
 const MissingRows missingRows[] = {
+    {u"CTRY_SITE"_s, u"SELECT * FROM %1 EXCEPT SELECT SITE FROM CTRY_SITE"_s.arg(rowsOf(knownSites))},
     {u"FEATURES_SETS"_s,
         u"SELECT * FROM TARGET, SIZE, REGION EXCEPT SELECT RELEASE, TYPE, COUNTRY FROM FEATURES_SETS"_s},
     {u"PKG_OPTION_EXCEPTION"_s,
@@ -58,8 +65,6 @@ const MissingRows missingRows[] = {
     {u"ISM_OUTPUT"_s, u"SELECT NAME FROM LICENCE WHERE NAME <> 'TNS' EXCEPT SELECT ISM FROM ISM_OUTPUT"_s},
     {u"FEAT_DESCRIPTION"_s,
         u"SELECT ITEM + 0 FROM ITEM WHERE LIST = 'OPTION_PKG' EXCEPT SELECT FEAT_NUM FROM FEAT_DESCRIPTION"_s},
-    {u"CTRY_SITE"_s, // these the program knows by name
-        u"VALUES ('US'), ('Canada'), ('U.K. - JW'), ('Australia/NewZealand') EXCEPT SELECT SITE FROM CTRY_SITE"_s},
     {u"PABX_STRUCTURE"_s,
         u"SELECT VERSION + 0, NAME FROM SYSTEM_TYPE WHERE NAME <> 'N/A' "
         "EXCEPT SELECT VERSION + 0, SYSTEM FROM PABX_STRUCTURE"_s},
@@ -71,14 +76,19 @@ const MissingRows missingRows[] = {
 /// Cells that break a rule: a condition on the rows of their table, or a query for the place of the row and the value.
 struct WrongCells {
     QString table;
-    QString column;
+    QString columns; ///< one, or several that each must keep the rule: CELL stands for it in the condition
     QString faulty;
     QString fault;
 };
 
-const QString NoRelease = u"%1 <> '' AND %1 NOT GLOB '[0-9][0-9].[0-9][0-9]'"_s;
+const QString DisplayNames = u"DISPLAY_SW0 DISPLAY_SW3 DISPLAY_SW4"_s;
+const QString OrderNames = u"ZVI_SYS_NAME_SW0 ZVI_SYS_NAME_SW3 ZVI_SYS_NAME_SW4"_s;
+const QString ModuleCodes =
+    u"CORE CORENET NETWORK IPECOP FIB_WM FIB_FM CAR_WM CAR_FM MG_EXPSION MG_EXPDER MG_CABINET"_s;
+
+const QString NoRelease = u"CELL <> '' AND CELL NOT GLOB '[0-9][0-9].[0-9][0-9]'"_s;
 const QString NoReleaseFault = u"a release has the form 30.00"_s;
-const QString UnknownRelease = u"%1 GLOB '[0-9][0-9].[0-9][0-9]' AND %1 NOT IN (SELECT RELEASE FROM FEAT_LEVEL)"_s;
+const QString UnknownRelease = u"CELL GLOB '[0-9][0-9].[0-9][0-9]' AND CELL NOT IN (SELECT RELEASE FROM FEAT_LEVEL)"_s;
 const QString UnknownReleaseFault = u"FEAT_LEVEL has no such release"_s;
 const QString HoldsOther = u"EXISTS (SELECT * FROM %1 other WHERE other.[COLUMN] = %1.[COLUMN] "
                            "AND other.OLD_WORD <> %1.OLD_WORD AND instr(%1.OLD_WORD, other.OLD_WORD) > 0)"_s;
@@ -92,6 +102,28 @@ WrongCells wrongNumbers(const QString &table, const QString &column)
         u"numbers stand here, each followed by a semicolon"_s};
 }
 
+/// Two numbers without a semicolon between them make one, too.
+WrongCells unknownPackages(const QString &table, const QString &column)
+{
+    return {table, column,
+        u"SELECT PLACE, ITEM FROM ITEM WHERE LIST = '%1' AND ITEM + 0 NOT IN (SELECT PKG_NO FROM FEATURES_SETS)"_s.arg(
+            column),
+        u"there is no such package"_s};
+}
+
+WrongCells withoutOrderName(const QString &generation)
+{
+    return {u"SYSTEM_DEF"_s, u"ZVI_SYS_NAME_"_s + generation,
+        u"trim(CELL) = '' AND DISPLAY_%1 <> 'N/A'"_s.arg(generation), u"the order would have no system type"_s};
+}
+
+/// Such a name is another one to the program.
+WrongCells wrongLetters(const QString &table, const QString &columns, const QStringList &names)
+{
+    return {table, columns, u"CELL COLLATE NOCASE IN %1 AND CELL COLLATE BINARY NOT IN %1"_s.arg(rowsOf(names)),
+        u"letter case counts: the program knows "_s + names.join(u", ")};
+}
+
 /// The program tells by these words what is done.
 WrongCells wrongOperation(const QString &target, const QString &operation)
 {
@@ -103,16 +135,15 @@ WrongCells wrongOperation(const QString &target, const QString &operation)
 
 const WrongCells wrongCells[] = {
     // Releases
-    {u"FEATURES_SETS"_s, u"RELEASE"_s, NoRelease.arg(u"RELEASE"_s), NoReleaseFault},
-    {u"PKG_OPTION_EXCEPTION"_s, u"RELEASE"_s, NoRelease.arg(u"RELEASE"_s), NoReleaseFault},
-    {u"FEAT_LEVEL"_s, u"RELEASE"_s, NoRelease.arg(u"RELEASE"_s), NoReleaseFault},
-    {u"SYSTEM_FEATURES"_s, u"RELEASE"_s, NoRelease.arg(u"RELEASE"_s), NoReleaseFault},
-    {u"ISM_DEFAULT"_s, u"TARGET_RELEASE"_s, NoRelease.arg(u"TARGET_RELEASE"_s), NoReleaseFault},
-    {u"UPG_ROUTES"_s, u"Target1"_s, NoRelease.arg(u"Target1"_s) + u" AND Target1 <> 'LD22'"_s, NoReleaseFault},
-    {u"UPG_ROUTES"_s, u"Target2"_s,
-        NoRelease.arg(u"Target2"_s) + u" AND Target2 <> 'LD22' AND Target2 NOT LIKE 'subcondition%'"_s, NoReleaseFault},
-    {u"UPG_ROUTES"_s, u"Target1"_s, UnknownRelease.arg(u"Target1"_s), UnknownReleaseFault},
-    {u"UPG_ROUTES"_s, u"Target2"_s, UnknownRelease.arg(u"Target2"_s), UnknownReleaseFault},
+    {u"FEATURES_SETS"_s, u"RELEASE"_s, NoRelease, NoReleaseFault},
+    {u"PKG_OPTION_EXCEPTION"_s, u"RELEASE"_s, NoRelease, NoReleaseFault},
+    {u"FEAT_LEVEL"_s, u"RELEASE"_s, NoRelease, NoReleaseFault},
+    {u"SYSTEM_FEATURES"_s, u"RELEASE"_s, NoRelease, NoReleaseFault},
+    {u"ISM_DEFAULT"_s, u"TARGET_RELEASE"_s, NoRelease, NoReleaseFault},
+    {u"UPG_ROUTES"_s, u"Target1"_s, NoRelease + u" AND CELL <> 'LD22'"_s, NoReleaseFault},
+    {u"UPG_ROUTES"_s, u"Target2"_s, NoRelease + u" AND CELL <> 'LD22' AND CELL NOT LIKE 'subcondition%'"_s,
+        NoReleaseFault},
+    {u"UPG_ROUTES"_s, u"Target1 Target2"_s, UnknownRelease, UnknownReleaseFault},
 
     // Packages
     {u"FEATURES_SETS"_s, u"PKG_NO"_s,
@@ -137,16 +168,28 @@ const WrongCells wrongCells[] = {
         u"STATUS = 'RETIRED' AND 'YES' IN (LEVEL1, LEVEL2, LEVEL3, LEVEL4, LEVEL5, LEVEL6, LEVEL7)"_s,
         u"the package is in a service level"_s},
     {u"FEATURES_SETS"_s, u"STATUS"_s, u"STATUS NOT IN ('RETIRED', '')"_s, u"it says RETIRED or nothing"_s},
-    {u"FEATURES_SETS"_s, u"LEVEL"_s, u"SELECT PLACE, CELL FROM LEVEL WHERE upper(CELL) NOT IN ('YES', 'NO', '')"_s,
-        u"a level says YES, NO or nothing"_s},
+    {u"FEATURES_SETS"_s, u"LEVEL1 LEVEL2 LEVEL3 LEVEL4 LEVEL5 LEVEL6 LEVEL7"_s,
+        u"upper(CELL) NOT IN ('YES', 'NO', '')"_s, u"a level says YES, NO or nothing"_s},
     {u"FEAT_LEVEL"_s, u"SERVICE"_s,
         u"SERVICE <> (SELECT count(*) FROM FEAT_LEVEL before "
         "WHERE before.RELEASE = FEAT_LEVEL.RELEASE AND before.rowid <= FEAT_LEVEL.rowid)"_s,
         u"the levels of a release stand in their order, from 1 without a gap"_s},
+    {u"FEAT_LEVEL"_s, u"SERVICE_NAME"_s,
+        u"SERVICE_NAME = '' OR EXISTS (SELECT * FROM FEAT_LEVEL other WHERE other.RELEASE = FEAT_LEVEL.RELEASE "
+        "AND other.SERVICE_NAME = FEAT_LEVEL.SERVICE_NAME AND other.rowid < FEAT_LEVEL.rowid)"_s,
+        u"each level of a release has a name of its own"_s},
     wrongNumbers(u"FEAT_LEVEL"_s, u"CHILDREN"_s),
     wrongNumbers(u"PKG_OPTION_EXCEPTION"_s, u"OPTION_PKG"_s),
     wrongNumbers(u"PKG_OPTION_EXCEPTION"_s, u"EXCEPTION_PKG"_s),
     wrongNumbers(u"SYSTEM_FEATURES"_s, u"FEATURES"_s),
+    {u"FEAT_LEVEL"_s, u"CHILDREN"_s, u"coalesce(CHILDREN, '') + 0 <> SERVICE"_s, u"the level itself stands first"_s},
+    {u"FEAT_LEVEL"_s, u"CHILDREN"_s,
+        u"SELECT PLACE, ITEM FROM ITEM JOIN FEAT_LEVEL level ON level.rowid = PLACE WHERE LIST = 'CHILDREN' "
+        "AND ITEM + 0 NOT IN (SELECT SERVICE FROM FEAT_LEVEL other WHERE other.RELEASE = level.RELEASE)"_s,
+        u"the release has no such level"_s},
+    unknownPackages(u"PKG_OPTION_EXCEPTION"_s, u"OPTION_PKG"_s),
+    unknownPackages(u"PKG_OPTION_EXCEPTION"_s, u"EXCEPTION_PKG"_s),
+    unknownPackages(u"SYSTEM_FEATURES"_s, u"FEATURES"_s),
     {u"PKG_OPTION_EXCEPTION"_s, u"OPTION_PKG"_s,
         u"SELECT PLACE, ITEM FROM ITEM WHERE LIST = 'OPTION_PKG' "
         "INTERSECT SELECT PLACE, ITEM FROM ITEM WHERE LIST = 'EXCEPTION_PKG'"_s,
@@ -157,12 +200,19 @@ const WrongCells wrongCells[] = {
         u"FEATURES_SETS gives this package another name"_s},
     {u"MULTI_MNE_PKG"_s, u"PKG_NUMBER"_s, u"PKG_NUMBER NOT IN (SELECT PKG_NO FROM FEATURES_SETS)"_s,
         u"there is no such package"_s},
+    wrongLetters(u"CTRY_SITE"_s, u"SITE"_s, knownSites),
+    wrongLetters(u"PKG_OPTION_EXCEPTION"_s, u"SITE"_s, knownSites),
+    wrongLetters(u"CTRY_SITE"_s, u"REGION"_s, knownRegions),
     {u"CTRY_SITE"_s, u"REGION"_s, u"REGION NOT IN (SELECT COUNTRY FROM FEATURES_SETS)"_s,
         u"FEATURES_SETS has no such region"_s},
     {u"CTRY_SITE"_s, u"FBP_TYPE_ISSUE"_s, u"FBP_TYPE || FBP_TYPE_ISSUE NOT IN ('2400', '2500', '2530', '2600')"_s,
         u"with FBP_TYPE it must be 2400, 2500, 2530 or 2600"_s},
 
     // Switches
+    {u"GENERIC"_s, u"CPU"_s, // that of a Vela 2 is not read
+        u"VERSION <> 14 AND CPU <> 'N/A' AND (VERSION IN (SELECT VERSION FROM SYSTEM_DEF WHERE SYSTEM_SIZE = 1) "
+        "OR CPU NOT IN ('TOLK', 'TOLKI', 'TOLKV', '68030', '68040', '68060', '68060E'))"_s,
+        u"it is N/A, or for a large system TOLK, TOLKI, TOLKV, 68030, 68040, 68060 or 68060E"_s},
     {u"GENERIC"_s, u"MAXLOOPS"_s,
         u"MAXLOOPS = '' OR MAXLOOPS GLOB '*[^0-9]*' "
         "AND (MAXLOOPS <> 'X' OR VERSION IN (SELECT VERSION FROM SYSTEM_DEF WHERE SYSTEM_SIZE = 1))"_s,
@@ -176,12 +226,21 @@ const WrongCells wrongCells[] = {
         u"SUB_TYPE NOT IN (1, 2, 3, 4) OR SUB_TYPE <> (SELECT first.SUB_TYPE FROM SYSTEM_DEF first "
         "WHERE first.VERSION = SYSTEM_DEF.VERSION AND first.MODEL = SYSTEM_DEF.MODEL ORDER BY first.rowid LIMIT 1)"_s,
         u"it is 1 to 4, the same in all rows of a generic and MODEL"_s},
-    {u"SYSTEM_DEF"_s, u"DISPLAY_SW..."_s,
-        u"SELECT t.PLACE, t.NAME FROM SYSTEM_TYPE t, CONSTANT c "
-        "WHERE c.NAME = 'LargestModelNumber' AND t.NAME <> 'N/A' AND (instr(t.NAME, VALUE) > 0) "
+    wrongLetters(u"SYSTEM_DEF"_s, DisplayNames + u' ' + OrderNames, {u"N/A"_s}),
+    {u"SYSTEM_DEF"_s, DisplayNames, u"CELL = ''"_s, u"a release that lacks this type has N/A"_s},
+    withoutOrderName(u"SW0"_s),
+    withoutOrderName(u"SW3"_s),
+    withoutOrderName(u"SW4"_s),
+    {u"SYSTEM_DEF"_s, DisplayNames,
+        u"CELL <> 'N/A' AND (instr(CELL, (SELECT VALUE FROM CONSTANT WHERE NAME = 'LargestModelNumber')) > 0) "
         "<> (MODEL = 1 AND VERSION IN (SELECT GENERIC_4_Z1_8 FROM GENERIC_4_Z1_8))"_s,
         u"LargestModelNumber of constants.tsv stands in the names of the generics of GENERIC_4_Z1_8, and nowhere else"_s},
+    wrongLetters(u"PABX_STRUCTURE"_s, ModuleCodes, {u"X"_s}),
+    {u"PABX_STRUCTURE"_s, ModuleCodes, u"length(CELL) NOT BETWEEN 1 AND 8"_s,
+        u"a module code has 1 to 8 characters; X stands for none"_s},
     wrongNumbers(u"MSDL_SLOTS"_s, u"MSDLSlots"_s),
+    {u"MSDL_SLOTS"_s, u"MSDLSlots"_s, u"SELECT PLACE, ITEM FROM ITEM WHERE LIST = 'MSDLSlots' AND ITEM + 0 > 18"_s,
+        u"the slots of a module end at 18"_s},
     {u"MSDL_SLOTS"_s, u"MSDLSlots"_s, u"MSDLSlots NOT LIKE '%;'"_s, u"each slot is followed by a semicolon"_s},
 
     // Cards
@@ -196,6 +255,8 @@ const WrongCells wrongCells[] = {
         u"CARD_TYPE NOT IN ('DIGITAL', 'ANALOG', 'CT2', 'DECT', 'MGATE', 'VQTTRUNK')"_s, u"there is no such type"_s},
     {u"UNUSED_PORT_CARDS"_s, u"CARD_MNE"_s, u"CARD_MNE NOT IN (SELECT CARD_ID FROM IPE_CARDS)"_s,
         u"IPE_CARDS has no such card"_s},
+    {u"UNUSED_PORT_CARDS"_s, u"CARD_MNE"_s, u"CARD_TYPE = 'VQTTRUNK' AND CARD_MNE GLOB '*[a-z]*'"_s,
+        u"letter case counts in the code of a trunk card, and switches print capitals"_s},
     {u"IPE_CARDS"_s, u"CARD_ID"_s, u"length(CARD_ID) <> 6"_s, u"cards stand here with six characters"_s},
     {u"CROSSREF_MNE_ENGCODE"_s, u"Eng_Code"_s, u"Eng_Code NOT LIKE '%;'"_s, u"each code is followed by a semicolon"_s},
     {u"CROSSREF_MNE_ENGCODE"_s, u"Eng_Code"_s,
@@ -207,7 +268,7 @@ const WrongCells wrongCells[] = {
     {u"constants"_s, u"value"_s,
         u"SELECT PLACE, ITEM FROM ITEM JOIN CONSTANT c ON c.rowid = PLACE WHERE LIST = 'VALUE' "
         "AND (NAME LIKE '%Card%Code%' OR NAME LIKE '%board%Code%' OR NAME LIKE '%CpuEngCode') "
-        "AND NOT EXISTS (SELECT * FROM IPE_CARD_DESCRIPTION WHERE ENG_CODE LIKE trim(ITEM) || '%')"_s,
+        "AND NOT EXISTS (SELECT * FROM IPE_CARD_DESCRIPTION WHERE ENG_CODE GLOB trim(ITEM) || '*')"_s,
         u"IPE_CARD_DESCRIPTION has no such card"_s},
     {u"constants"_s, u"value"_s,
         u"SELECT CONSTANT.rowid, VALUE FROM CONSTANT LEFT JOIN UNUSED_PORT_CARDS ON CARD_MNE = substr(VALUE, 1, 6) "
@@ -296,6 +357,11 @@ const WrongCells wrongCells[] = {
     {u"ALIAS_UPGRADE_ROUTES"_s, u"OLD_WORD"_s, HoldsOther.arg(u"ALIAS_UPGRADE_ROUTES"_s), HoldsOtherFault},
 };
 
+/// The user could choose it, and it would have no region.
+const WrongCells siteWithoutRegion{u"PKG_OPTION_EXCEPTION"_s, u"SITE"_s,
+    u"rowid IN (SELECT min(rowid) FROM PKG_OPTION_EXCEPTION GROUP BY SITE) AND SITE NOT IN (SELECT SITE FROM SITE)"_s,
+    u"CTRY_SITE has no such site"_s};
+
 QStringList textsOf(const Row &row)
 {
     QStringList texts;
@@ -311,7 +377,7 @@ public:
     QStringList missing(const MissingRows &rule);
     QStringList wrong(const WrongCells &rule);
     QStringList groupsWithoutPlace();
-    QStringList unknownPlaces(const QString &table);
+    QStringList unknownPlaces(const QString &table, const QString &column);
 
 private:
     void addLicences();
@@ -319,7 +385,7 @@ private:
     void addItems(const QString &table, const QString &column);
     SourceFile fileOf(const QString &table) const;
     bool haveOwnPlaces(int groups, bool coreModules);
-    bool isKnown(const QString &word, const QString &place);
+    QStringList textsIn(const QString &table, const QString &column);
 
     const Sources &m_sources;
     Database m_tables;
@@ -385,13 +451,16 @@ QStringList Rules::missing(const MissingRows &rule)
 
 QStringList Rules::wrong(const WrongCells &rule)
 {
-    const QString query = rule.faulty.startsWith(u"SELECT")
-        ? rule.faulty
-        : u"SELECT rowid, [%1] FROM %2 WHERE %3"_s.arg(rule.column, rule.table, rule.faulty);
     QStringList faults;
-    for (const Row &row : m_tables.query(query + u" ORDER BY 1"_s)) {
-        const QString value = row.value(1).isValid() ? row.value(1).toString() : u"\\N"_s;
-        faults.append(cellFault(fileOf(rule.table), row.value(0).toInt() + 1, rule.column, value, rule.fault));
+    for (const QString &column : rule.columns.split(u' ')) {
+        const QString cell = u'[' + column + u']';
+        const QString query = rule.faulty.startsWith(u"SELECT")
+            ? rule.faulty
+            : u"SELECT rowid, %1 FROM %2 WHERE %3"_s.arg(cell, rule.table, replaceAll(rule.faulty, u"CELL"_s, cell));
+        for (const Row &row : m_tables.query(query + u" ORDER BY 1"_s)) {
+            const QString value = row.value(1).isValid() ? row.value(1).toString() : u"\\N"_s;
+            faults.append(cellFault(fileOf(rule.table), row.value(0).toInt() + 1, column, value, rule.fault));
+        }
     }
     return faults;
 }
@@ -429,26 +498,34 @@ QStringList Rules::groupsWithoutPlace()
     return faults;
 }
 
-bool Rules::isKnown(const QString &word, const QString &place)
+QStringList Rules::textsIn(const QString &table, const QString &column)
 {
-    const QString known = word == u"@SITE" ? u"SELECT SITE FROM CTRY_SITE"_s
-                                           : u"SELECT REGION FROM CTRY_SITE UNION SELECT COUNTRY FROM FEATURES_SETS"_s;
-    const auto isPlace = [&](const Row &row) { return row.value(0).toString() == place; };
-    return std::ranges::any_of(m_tables.query(known), isPlace);
+    QStringList texts;
+    for (const Row &row : m_tables.query(u"SELECT [%1] FROM %2 ORDER BY rowid"_s.arg(column, table)))
+        texts.append(row.value(0).toString());
+    return texts;
 }
 
-/// A condition on a site or region that is written otherwise never holds, and the next rule is ordered. The examples
-/// may name some that the owner has no use for.
-QStringList Rules::unknownPlaces(const QString &table)
+/// Where a site or region is written otherwise, no switch is found to be there, and another rule is ordered. The
+/// examples may name some that the owner has no use for.
+QStringList Rules::unknownPlaces(const QString &table, const QString &column)
 {
-    static const QRegularExpression comparison(u"(@SITE|@REGION)\\s*(?:=|<>)\\s*\"([^\"]*)\""_s);
+    static const QRegularExpression comparison(u"(@SITE|sSiteLocation|@REGION|sRegion)\\s*(?:=|<>)\\s*\"([^\"]*)\""_s,
+        QRegularExpression::CaseInsensitiveOption);
     const SourceFile file = fileOf(table);
+    if (!file.isOwn)
+        return {};
+    const QStringList sites = textsIn(u"PKG_OPTION_EXCEPTION"_s, u"SITE"_s);
+    const QStringList regions = knownRegions + textsIn(u"CTRY_SITE"_s, u"REGION"_s);
+    const QStringList texts = textsIn(table, column);
     QStringList faults;
-    for (const Row &row : m_tables.query(u"SELECT rowid, Condition FROM "_s + table))
-        for (const auto &found : comparison.globalMatch(row.value(1).toString()))
-            if (file.isOwn && !isKnown(found.captured(1), found.captured(2)))
-                faults.append(cellFault(file, row.value(0).toInt() + 1, u"Condition"_s, row.value(1).toString(),
-                    u"CTRY_SITE has no \"%1\""_s.arg(found.captured(2))));
+    for (qsizetype i = 0; i < texts.size(); ++i)
+        for (const auto &found : comparison.globalMatch(texts[i])) {
+            const bool isSite = found.captured(1).contains(u"SITE", Qt::CaseInsensitive);
+            if (!(isSite ? sites : regions).contains(found.captured(2)))
+                faults.append(cellFault(file, i + 2, column, texts[i],
+                    u"there is no %1 \"%2\""_s.arg(isSite ? u"site"_s : u"region"_s, found.captured(2))));
+        }
     return faults;
 }
 
@@ -461,10 +538,14 @@ QStringList brokenRules(const Sources &sources, const QList<DatabaseSource> &dat
     for (const WrongCells &rule : wrongCells)
         addFaults(faults, rules.wrong(rule));
     addFaults(faults, rules.groupsWithoutPlace());
-    addFaults(faults, rules.unknownPlaces(u"ISM_OUTPUT"_s) + rules.unknownPlaces(u"UPG_ROUTES"_s));
+    for (const QString &table : {u"ISM_OUTPUT"_s, u"UPG_ROUTES"_s})
+        addFaults(faults, rules.unknownPlaces(table, u"Condition"_s));
+    for (const QString &table : {u"ALIAS_OUTPUT_ISM"_s, u"ALIAS_UPGRADE_ROUTES"_s})
+        addFaults(faults, rules.unknownPlaces(table, u"NEW_WORD"_s));
     if (!faults.isEmpty())
         return faults; // a release that is written wrong lacks hundreds of rows
     for (const MissingRows &rule : missingRows)
         addFaults(faults, rules.missing(rule));
+    addFaults(faults, rules.wrong(siteWithoutRegion));
     return faults;
 }

@@ -44,6 +44,11 @@ QString unknownFile(const QString &shown, const QString &name, const Sources &ex
         + (meant == names.end() ? u""_s : u"; is %1 meant?"_s.arg(*meant));
 }
 
+bool hasOwnFiles(const Sources &sources)
+{
+    return std::ranges::any_of(sources, &SourceFile::isOwn);
+}
+
 /// Spreadsheets put quotation marks around a cell that holds some, or a comma, and double those within.
 bool isWrapped(const QString &cell)
 {
@@ -108,6 +113,9 @@ Sources findSources(const QDir &examples, const QString &ownFolder)
             faults.append(unknownFile(file.shown, name, sources));
     }
     refuse(faults);
+    if (hasOwnFiles(sources)) // to correct the examples would not be his
+        for (auto file = sources.begin(); file != sources.end(); ++file)
+            file->shown = own.dirName() + u'/' + file.key();
     return sources;
 }
 
@@ -179,6 +187,19 @@ void addFaults(QStringList &all, const QStringList &ofOneKind)
     all += ofOneKind.mid(0, Enough);
     if (ofOneKind.size() > Enough)
         all += u"... and %1 more of this kind"_s.arg(ofOneKind.size() - Enough);
+}
+
+QStringList missingCopies(const Sources &sources, const QStringList &faults)
+{
+    if (!hasOwnFiles(sources))
+        return {};
+    QStringList copies;
+    for (const SourceFile &file : sources) {
+        const auto isNamed = [&](const QString &fault) { return fault.startsWith(file.shown + u':'); };
+        if (!file.isOwn && std::ranges::any_of(faults, isNamed))
+            copies.append(u"%1 is not there yet: begin with a copy of %2"_s.arg(file.shown, file.path));
+    }
+    return copies;
 }
 
 void refuse(const QStringList &faults)

@@ -8,7 +8,7 @@
 /// A file of the reference data: an example, or the owner's in its place.
 struct SourceFile {
     QString path;
-    QString shown; ///< as messages name it: "own/ZVMain80/GENERIC.tsv"
+    QString shown; ///< as messages name it: "own/ZVMain80/GENERIC.tsv", also before the owner has one
     bool isOwn = false;
 };
 
@@ -42,6 +42,9 @@ QString cellFault(
 
 /// Adds faults of one kind: the first of many tell enough.
 void addFaults(QStringList &all, const QStringList &ofOneKind);
+
+/// Which examples an owner must copy before he can correct what these faults name.
+QStringList missingCopies(const Sources &sources, const QStringList &faults);
 
 /// Throws them all, unless there are none.
 void refuse(const QStringList &faults);

@@ -33,6 +33,7 @@ private Q_SLOTS:
     void unknownFiles();
     void unreadableCells();
     void wrongCells();
+    void wrongRules();
     void missingRows();
     void wrongTexts();
     void wrongConstants();
@@ -155,7 +156,7 @@ void TestReferenceData::ownFilesTakeTheirPlace()
     write(u"Config/ZV_SCRIPT80.TXT"_s, "Dial\n{end}");
     write(u"ZVScripts80/ISM_OUTPUT.tsv"_s, // cells without a value are empty, and cut at the end
         example(u"ZVScripts80/ISM_OUTPUT.tsv"_s)
-            + "PCA\t30\t@TOTAL > 100\tPCA\tfromPrjData.overwrite(@HELD, @ACCEPTED)\tPCA\t"
+            + "PCA\t30\tfromPrjData.getSum(@TOTAL, 0) > 100\tPCA\tfromPrjData.overwrite(@HELD, @ACCEPTED)\tPCA\t"
               "fromPrjData.overwrite(@HELD, @ACCEPTED)\t\t\t1\n");
     write(u".git/HEAD"_s, "the owner's own history");
     write(table + u'~', "what an editor has kept");
@@ -259,22 +260,48 @@ void TestReferenceData::wrongCells()
         {u"ZVMain80/FEATURES_SETS.tsv"_s, u"\n24.00\tVEL2\tNA\t0\t"_s, u"\n24\tVEL2\tNA\t0\t"_s,
             u"RELEASE is \"24\": a release has the form 30.00"_s},
         {u"ZVMain80/FEATURES_SETS.tsv"_s, u"\t5\tPK005"_s, u"\t5\tPK 05"_s, u"a package listing would be misread"_s},
-        {u"ZVMain80/FEATURES_SETS.tsv"_s, u"\tYES"_s, u"\tJA"_s, u"LEVEL is \"JA\""_s},
+        {u"ZVMain80/FEATURES_SETS.tsv"_s, u"\tYES"_s, u"\tJA"_s, u"LEVEL1 is \"JA\""_s},
         {u"ZVMain80/FEATURES_SETS.tsv"_s, u"\tRETIRED\t"_s, u"\tRETIRD\t"_s, u"STATUS is \"RETIRD\""_s},
         {u"ZVMain80/FEAT_LEVEL.tsv"_s, u"24.00\t7\t"_s, u"24.00\t8\t"_s, u"SERVICE is \"8\": the levels"_s},
+        {u"ZVMain80/FEAT_LEVEL.tsv"_s, u"27.00\t1\tBasic\t1;2;3;4;5;"_s, u"27.00\t1\tBasic\t2;3;4;5;6;"_s,
+            u":28: CHILDREN is \"2;3;4;5;6;\": the level itself stands first"_s},
+        {u"ZVMain80/FEAT_LEVEL.tsv"_s, u"27.00\t2\tStandard\t2;3;4;5;"_s, u"27.00\t2\tStandard\t2;3;45;"_s,
+            u":29: CHILDREN is \"45\": the release has no such level"_s},
+        {u"ZVMain80/FEAT_LEVEL.tsv"_s, u"27.00\t2\tStandard"_s, u"27.00\t2\tBasic"_s,
+            u":29: SERVICE_NAME is \"Basic\": each level"_s},
         {u"ZVMain80/PKG_OPTION_EXCEPTION.tsv"_s, u"18;126;248"_s, u"18,126,248"_s,
             u"OPTION_PKG is \"18,126,248\": numbers stand here"_s},
+        {u"ZVMain80/PKG_OPTION_EXCEPTION.tsv"_s, u"\tCanada\t"_s, u"\tCANADA\t"_s,
+            u":5: SITE is \"CANADA\": letter case counts"_s},
+        {u"ZVMain80/SYSTEM_FEATURES.tsv"_s, u"298;299;"_s, u"298299;"_s,
+            u"FEATURES is \"298299\": there is no such package"_s},
+        {u"ZVMain80/GENERIC.tsv"_s, u"\tX\n"_s, u"\tx\n"_s, u":3: MAXLOOPS is \"x\""_s},
+        {u"ZVMain80/GENERIC.tsv"_s, u"TOLKI\t"_s, u"TOLKI \t"_s, u":11: CPU is \"TOLKI \""_s},
+        {u"ZVMain80/GENERIC.tsv"_s, u"42\tN/A"_s, u"42\t68030"_s, u":16: CPU is \"68030\""_s},
+        {u"ZVMain80/PABX_STRUCTURE.tsv"_s, u"\tQBCNT200\t"_s, u"\t\t"_s, u":2: CORENET is \"\": a module code has"_s},
+        {u"ZVMain80/PABX_STRUCTURE.tsv"_s, u"\tQBIPE100\t"_s, u"\tQBIPE1000\t"_s, u":2: IPECOP is \"QBIPE1000\""_s},
+        {u"ZVMain80/PABX_STRUCTURE.tsv"_s, u"\tX\n"_s, u"\tx\n"_s, u":2: MG_CABINET is \"x\": letter case counts"_s},
+        {u"ZVMain80/SYSTEM_DEF.tsv"_s, u"\tKQ-Z3\t"_s, u"\t\t"_s, u":2: ZVI_SYS_NAME_SW0 is \"\": the order would"_s},
+        {u"ZVMain80/SYSTEM_DEF.tsv"_s, u"RX-4 LV\tN/A"_s, u"RX-4 LV\tn/a"_s,
+            u":3: DISPLAY_SW3 is \"n/a\": letter case"_s},
+        {u"ZVMain80/MSDL_SLOTS.tsv"_s, u"5;6;7;"_s, u"56;7;"_s, u":2: MSDLSlots is \"56\": the slots"_s},
+        {u"ZVMain80/UNUSED_PORT_CARDS.tsv"_s, u"\tDECT"_s, u"\tDect"_s, u":6: CARD_TYPE is \"Dect\""_s},
+        {u"ZVMain80/UNUSED_PORT_CARDS.tsv"_s, u"QBVQ01"_s, u"QBVq01"_s, u":9: CARD_MNE is \"QBVq01\": letter case"_s},
         {u"ZVMain80/SYSTEM_DEF.tsv"_s, u"10\t1\t2\t2"_s, u"10\t1\t1\t2"_s, u"the same in all rows of a generic"_s},
         {u"ZVMain80/IPE_CARDS.tsv"_s, u"\t1\t"_s, u"\t0\t"_s, u"a card takes a slot at least"_s},
         {u"ZVMain80/CTRY_SITE.tsv"_s, u"EUROPE"_s, u"EUROP"_s, u"FEATURES_SETS has no such region"_s},
+        {u"ZVMain80/CTRY_SITE.tsv"_s, u"\nCanada"_s, u"\nCANADA"_s, u":5: SITE is \"CANADA\": letter case counts"_s},
+        {u"ZVMain80/CTRY_SITE.tsv"_s, u"\tNA"_s, u"\tNa"_s, u":5: REGION is \"Na\": letter case counts"_s},
         {u"ZVMain80/CTRY_SITE.tsv"_s, u"25\t30"_s, u"25\t3"_s, u"CTRY_SITE.tsv:2: FBP_TYPE_ISSUE is \"3\""_s},
         {u"ZVMain80/NET_GRP_POS.tsv"_s, u"1\t1\t0\t1\t1"_s, u"1\t1\t0\t1\t0"_s, u"with 2 groups and HasCORE 1"_s},
         {u"constants.tsv"_s, u"QBVQ01AA"_s, u"QBAL01AA"_s,
             u"constants.tsv:13: value is \"QBAL01AA\": UNUSED_PORT_CARDS"_s},
+        {u"constants.tsv"_s, u"QBMG01AA"_s, u"QBMg01AA"_s, u":7: value is \"QBMg01AA\": IPE_CARD_DESCRIPTION"_s},
         {u"ZVScripts80/ISM_DEFAULT.tsv"_s, u"\t20000\t"_s, u"\t20,000\t"_s, u"MAX_LIMIT is \"20,000\""_s},
+        {u"ZVScripts80/ISM_DEFAULT.tsv"_s, u"\tN/A\t"_s, u"\tn/a\t"_s, u"MAX_LIMIT is \"n/a\""_s},
         {rules, u"@REGION = \"NA\""_s, u"@REGION = NA"_s,
             u":20: Condition is \"@REGION = NA And @RLS < 24.22\": There is no name 'NA'"_s},
-        {rules, u"@REGION = \"CALA\""_s, u"@REGION = \"Cala\""_s, u"CTRY_SITE has no \"Cala\""_s},
+        {rules, u"@REGION = \"CALA\""_s, u"@REGION = \"Cala\""_s, u"there is no region \"Cala\""_s},
         {rules, u"@CALC"_s, u"CALC"_s, u"There is no name 'CALC'"_s},
         {rules, u"getPrefered(@HELD"_s, u"getPreferred(@HELD"_s, u"'getPreferred'"_s},
         {rules, u"\tDIGITAL TELEPHONES\t"_s, u"\t\t"_s, u"in the order without its name"_s},
@@ -296,12 +323,39 @@ void TestReferenceData::wrongCells()
     refusesAll(changes);
 }
 
+/// Each rule is tried as the program runs it, on all kinds of switches.
+void TestReferenceData::wrongRules()
+{
+    const QString rules = u"ZVScripts80/ISM_OUTPUT.tsv"_s;
+    const auto ordered = [](const QString &value) { return u"\tfromPrjData.overwrite(%1, @ACCEPTED)"_s.arg(value); };
+    const QString held = ordered(u"fromPrjData.getPrefered(@HELD, @NONE)"_s);
+    refusesAll({
+        {rules, u"\tRAN CON"_s + held, u"\tRAN CON"_s + ordered(u"@USED + @LEFT"_s),
+            u":30: ZVIOutput_ref is \"fromPrjData.overwrite(@USED + @LEFT, @ACCEPTED)\": \" 100 \" + \" 20 \" joins"_s},
+        {rules, u"\tMUS CON"_s + held, u"\tMUS CON"_s + ordered(u"@USED & @LEFT"_s),
+            u"it gives \" 100  20 \", which is no number"_s},
+        {rules, u"\tMUS Connections"_s + held, u"\tMUS Connections"_s + ordered(u"\"@HELD\""_s),
+            u":31: SummaryOutput_ref1 is \"fromPrjData.overwrite(\"@HELD\", @ACCEPTED)\": it gives \"fromPrj"_s},
+        {rules, u"\tTMDI"_s + held, u"\tTMDI"_s + ordered(u"@HELD"_s),
+            u"it gives \"N/A\", which is no number (region ASIA-PAC., release 18, licence not printed)"_s},
+        {rules, u"SIP ACCESS PORTS\t20\t@PRINTED"_s, u"SIP ACCESS PORTS\t20\t@TOTAL > 10"_s,
+            u"Condition is \"@TOTAL > 10\": Type mismatch (region ASIA-PAC., release 18, licence not printed)"_s},
+        {rules, u"@REGION = \"NA\"\t"_s, u"@REGION = \"EUROPE\" Or \"CALA\"\t"_s, u"Or \"CALA\"\": Type mismatch"_s},
+        {u"ZVScripts80/ALIAS_OUTPUT_ISM.tsv"_s, u"\"U.K. - JW\""_s, u"\"U.K. JW\""_s,
+            u"there is no region \"U.K. JW\""_s},
+    });
+}
+
+/// The examples are nobody's to correct: an owner's table gets the rows, also one that he doesn't have yet.
 void TestReferenceData::missingRows()
 {
     change({{u"ZVMain80/CTRY_SITE.tsv"_s, u"\nUS\t"_s, u"\nUSA\t"_s, {}},
         {u"ZVScripts80/ISM_DEFAULT.tsv"_s, u"\tTMDI \t"_s, u"\tTMDI\t"_s, {}}});
     refuses({u"own/ZVMain80/CTRY_SITE.tsv: there is no row for \"US\""_s,
-        u"data/ZVMain80/PKG_OPTION_EXCEPTION.tsv: there is no row for \"24.00\", \"LARGE\", \"USA\""_s,
+        u"own/ZVMain80/PKG_OPTION_EXCEPTION.tsv: there is no row for \"24.00\", \"LARGE\", \"USA\""_s,
+        u"own/ZVMain80/PKG_OPTION_EXCEPTION.tsv:19: SITE is \"US\": CTRY_SITE has no such site"_s,
+        u"own/ZVMain80/PKG_OPTION_EXCEPTION.tsv is not there yet: begin with a copy of "_s
+            + m_examples.filePath(u"data/ZVMain80/PKG_OPTION_EXCEPTION.tsv"_s),
         u"own/ZVScripts80/ISM_DEFAULT.tsv: there is no row for \"24.00\", \"LARGE\", \"TMDI \""_s});
 }
 

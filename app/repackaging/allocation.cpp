@@ -270,7 +270,7 @@ void Allocation::fill(RepackChoices &choices) const
 {
     const auto tidy = [this](
                           Wired::Box box) { return m_texts[box].isEmpty() ? QString() : QString::number(number(box)); };
-    choices.plAnalogueAllocatedTotal = hasSplitLayout() && m_rules.hasEquipment ? QString() : m_totals[Analogue];
+    choices.plAnalogueAllocatedTotal = isShown(SplitAnalogue) ? QString() : m_totals[Analogue];
     choices.plDigitalAllocatedTotal = m_totals[Digital];
     choices.plCLASSAllocatedTotal = m_totals[Class];
     choices.txtSplitForAnalog = tidy(SplitAnalogue);

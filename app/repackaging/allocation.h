@@ -66,7 +66,8 @@ public:
     QString total(Wired::Box box) const { return m_totals[box]; }
     QString remainder() const { return m_remainder; }
 
-    /// Whether the total of the analogue slots reaches the order only through the two split boxes.
+    /// Whether the total of the analogue slots stands in the panel that goes with the split boxes. It does in release
+    /// 23, too, which has no such boxes.
     bool hasSplitLayout() const { return !m_rules.countsTns && m_rules.hasClassUsers; }
 
     /// Takes what the user has typed, or puts the last value back. Gives what the user is to be told, if anything.

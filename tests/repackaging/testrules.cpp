@@ -182,6 +182,9 @@ void TestRules::rowsOfASite()
         allocation.edit(Analogue, u"1"_s);
         QCOMPARE(allocation.hasSplitLayout(), release >= u"23");
         QCOMPARE(allocation.isShown(SplitClass), release >= u"24");
+        RepackChoices choices;
+        allocation.fill(choices);
+        QCOMPARE(choices.plAnalogueAllocatedTotal, release >= u"24" ? QString() : u"16"_s);
     }
 }
 

@@ -45,6 +45,7 @@ constexpr Quantities counted[] = {
     {Licence::VqtIsdnTrunks, 8, 8, 30},
     {Licence::SipAccessPorts, 8, 0, 0},
     {Licence::Ast, 20, 5, 0},
+    {Licence::TraditionalTelephones, 500, 75, 0},
 };
 
 /// Licences that grow with what the user allocates.
@@ -72,6 +73,8 @@ private Q_SLOTS:
     void cleanupTestCase();
     void sites_data();
     void sites();
+    void givenUpOnce_data() { sites_data(); }
+    void givenUpOnce();
     void noLimitIsNoQuantity_data() { sites_data(); }
     void noLimitIsNoQuantity();
 
@@ -255,6 +258,20 @@ void TestLicenceRules::sites()
     for (const auto &licence : std::as_const(m_licences))
         licence->sOverWrite = u"7"_s;
     QCOMPARE(reported(m_reports, u"ScriptZVI_"_s).count(u"7"_s), m_inOrder.size());
+}
+
+/// Who gives up five analogue telephones for six digital ones has one more.
+void TestLicenceRules::givenUpOnce()
+{
+    QFETCH(Site, site);
+    load(site);
+    allocate(u"0"_s);
+    const double before = toNumber(reported(m_reports, u"ScriptZVI_"_s)[Licence::TraditionalTelephonesTotal]);
+
+    clsSharedData &data = m_output.SharedData;
+    data.sTNalloc_Analog = data.sSLOTalloc_Analog = u"-5"_s;
+    data.sTNalloc_Digital = data.sSLOTalloc_Digital = u"6"_s;
+    QCOMPARE(toNumber(reported(m_reports, u"ScriptZVI_"_s)[Licence::TraditionalTelephonesTotal]), before + 1);
 }
 
 /// A switch prints 32767 for a licence without a limit. What it has in use is ordered.

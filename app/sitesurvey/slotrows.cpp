@@ -43,10 +43,11 @@ void identify(tUemSlotRow &row, const QString &code)
     row.lgActionToRun = eActionSlot::None;
 }
 
-/// Around a CONF or TDS loop on an odd number the loop map leaves free numbers unmarked.
-bool isFree(const QString &use)
+/// Around a CONF or TDS loop on an odd number the loop map leaves free numbers unmarked. Phantom and virtual loops are
+/// in use, but have no hardware.
+bool hasNoCard(const QString &use)
 {
-    return use.isEmpty() || use.contains(u"SPARE");
+    return use.isEmpty() || use.contains(u"SPARE") || use == u"PHANTOM" || use == u"VIRTUAL";
 }
 
 const tLoop *loopRecord(const SiteLoops &site, int loop)
@@ -100,12 +101,12 @@ tUemSlotRow mispRow(tUemSlotRow row, int loop, const Program &program)
     return row;
 }
 
-/// The even loop of a slot tells what card it holds, unless only the odd one is in use.
+/// The even loop of a slot tells what card it holds, unless it has none.
 int leadingLoop(int evenLoop, const SiteLoops &site)
 {
     const QString &use = checkedItem(site.glbLoopMap, evenLoop);
     const bool isOnlyMarked = use.endsWith(u"MSDL") && !loopRecord(site, evenLoop); // a daughterboard marks both
-    return isFree(use) || isOnlyMarked ? evenLoop + 1 : evenLoop;
+    return hasNoCard(use) || isOnlyMarked ? evenLoop + 1 : evenLoop;
 }
 
 /// The card of the slot with this even loop and the next one.
@@ -113,7 +114,7 @@ std::optional<tUemSlotRow> loopPairRow(int slot, int evenLoop, const Program &pr
 {
     const QStringList &map = program.site.glbLoopMap;
     const int loop = leadingLoop(evenLoop, program.site);
-    if (isFree(checkedItem(map, loop)))
+    if (hasNoCard(checkedItem(map, loop)))
         return {};
 
     const QString &type = map[loop];

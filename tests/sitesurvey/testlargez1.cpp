@@ -122,6 +122,8 @@ void TestLargeZ1::loopCards_data()
         << "PRIMSDL PRIMSDL" << Loops{loop("001", "CARD", "DB")} << "5 CARD 1 DB";
     QTest::newRow("unmarked number behind a spare one") << "TDS CONF SPARECONF " << Loops{} << "5 TDS 2";
     QTest::newRow("unmarked number before the odd loop") << " CONF" << Loops{} << "5 CONF 2";
+    QTest::newRow("phantom and virtual loops")
+        << "PHANTOM PHANTOM VIRTUAL VIRTUAL PHANTOM DTI" << Loops{loop("000", "CARD")} << "7 DTI 2";
     QTest::newRow("a word is not loop 0") << "DTI DTI" << Loops{loop("N/A", "CARD")} << "5 DTI 2";
     QTest::newRow("superloops left, right and unknown")
         << "SUPL SUPL SUPL SUPL SUPF SUPF SUPF SUPF SUPC SUPC SUPC SUPC" << Loops{} << "5 LEFT 1, 8 SUPF 2";

@@ -36,13 +36,16 @@ bool isInService(LogFile &log)
     return false;
 }
 
-/// Whether loops with cards are configured on a unit. Then it is there, even if it does not respond.
-bool hasLoops(int unit, const QList<tLoop> &loops)
+enum class Loops { WithCards, WithoutCards };
+
+/// Whether loops of a kind are configured on a unit.
+bool hasLoops(int unit, Loops kind, const QList<tLoop> &loops)
 {
-    return std::ranges::any_of(loops, [unit](const tLoop &loop) {
+    return std::ranges::any_of(loops, [unit, kind](const tLoop &loop) {
         const double first = unit * LoopsInModule;
         const double number = leadingNumber(loop.sLoopNumber);
-        return !loop.isPhantom() && !loop.isVirtual() && number >= first && number < first + LoopsInModule;
+        const bool hasCard = !loop.isPhantom() && !loop.isVirtual();
+        return hasCard == (kind == Loops::WithCards) && number >= first && number < first + LoopsInModule;
     });
 }
 
@@ -183,13 +186,14 @@ void ReadNetworkGroups(const QString &logFile, LoadedSite &site)
             const QString command = u"STAT PER %1"_s.arg(unit);
             if (!log.SeekLogMarkers({command}))
                 log.fail(command + " not found - unable to establish Network group configuration"_L1);
-            if (isInService(log))
-                continue;
-            if (hasLoops(unit, site.glbLoops)) {
+            const bool inService = isInService(log);
+            const bool hasCards = hasLoops(unit, Loops::WithCards, site.glbLoops);
+            if (hasCards && !inService)
                 warnOfUnknown(site.glbErrors, u"Network unit (PER) #%1"_s.arg(unit),
                     u"whether the loops configured there still have their cards");
+            // Phantom and virtual loops alone are in service without any hardware.
+            if (hasCards || (inService && !hasLoops(unit, Loops::WithoutCards, site.glbLoops)))
                 continue;
-            }
             enter(site.glbLoopMap, unit * LoopsInModule, LoopsInModule, NoShelf);
             site.glbMaxLoops -= LoopsInModule;
         }

@@ -3,6 +3,7 @@
 #include "app/common/logfile.h"
 #include "app/common/outoforder.h"
 #include "app/common/state/codes.h"
+#include "app/common/words.h"
 #include "app/logread/qn6000/gateways.h"
 #include "platform/text/text.h"
 
@@ -96,6 +97,16 @@ void readType(const LogFile &log, const QString &row, QList<tGatewayShelf> &gate
         gateway->lgGatewayType = types[type];
 }
 
+/// An extraction asks only gateways with an MGC or an MGX for their controllers.
+int typeWithController(const QString &card, const PartCodes &codes)
+{
+    if (!card.startsWith(codes.PartCodePrefix)) // it has not answered
+        return eGatewayType::NotSet;
+    if (card.startsWith(codes.SscCpuEngCode))
+        return eGatewayType::SSC;
+    return card.startsWith(codes.MGXpecEngCode) ? eGatewayType::MGX : eGatewayType::MGC;
+}
+
 }
 
 bool DetectGatewayPresence(const QString &captureFile, int systemSize, const QStringList &unusedCardSlots)
@@ -135,4 +146,23 @@ void ReadGatewayTypes(const QString &logFile, QList<tGatewayShelf> &gateways)
         while (line && (line = log.nextInSection()))
             readType(log, *line, gateways);
     });
+}
+
+void TakeTypesFromControllers(const PartCodes &codes, QList<tGatewayShelf> &gateways)
+{
+    for (tGatewayShelf &gateway : gateways)
+        if (gateway.lgGatewayType == eGatewayType::NotSet)
+            gateway.lgGatewayType = typeWithController(gateway.aSlots[0].sCard, codes);
+}
+
+void WarnOfUnknownTypes(const QList<tGatewayShelf> &gateways, QStringList &warnings)
+{
+    QStringList places;
+    for (const tGatewayShelf &gateway : gateways)
+        if (isUp(gateway) && gateway.lgGatewayType == eGatewayType::NotSet)
+            places.append(gateway.sSuperloop + u' ' + gateway.sShelf);
+    if (!places.isEmpty())
+        warnAbout(warnings,
+            u"The LOG file does not tell the type of these Media Gateways: %1\r"
+            "    The Site Survey and the order lack the codes of their modules"_s.arg(places.join(u", ")));
 }

@@ -1,6 +1,7 @@
 #include "app/common/state/codes.h"
 #include "app/logread/qn6000/gatewaytable.h"
 #include "app/logread/qn6000/gatewaytypes.h"
+#include "tests/support/facts.h"
 #include "tests/support/failureof.h"
 #include "tests/support/markedlog.h"
 
@@ -63,6 +64,7 @@ private Q_SLOTS:
     void failures_data();
     void failures();
     void types();
+    void typesOfControllers();
     void typeFailures_data();
     void typeFailures();
     void presence_data();
@@ -166,6 +168,32 @@ void TestGatewayTable::types()
     ReadGatewayTypes(MarkedLog({{"ISS", "VERSION 4121"}}).path(), gateways);
     ReadGatewayTypesLd22(Capture("REQ ISS\nVERSION 4121\nREQ TID\n").path(), gateways);
     QCOMPARE(found(), u"2NOSLOT 3NOSLOT 1 5NOSLOT"_s);
+}
+
+void TestGatewayTable::typesOfControllers()
+{
+    const PartCodes codes = shippedPartCodes();
+    QList<tGatewayShelf> gateways;
+    for (const QString &card : {u"QBGC01AA"_s, u"QBMX01AA"_s, u"QBSS01AA"_s, u"NPR CODE"_s, u"        "_s, QString()}) {
+        tGatewayShelf gateway{
+            .sSuperloop = u"004"_s, .sShelf = QString::number(gateways.size()), .lgStatus = eGatewayStatus::Up};
+        gateway.aSlots[0].sCard = card;
+        gateways.append(gateway);
+    }
+    gateways.append(tGatewayShelf{.lgStatus = eGatewayStatus::Up, .lgGatewayType = eGatewayType::MGS});
+    gateways.append(tGatewayShelf{.lgStatus = eGatewayStatus::Down});
+    TakeTypesFromControllers(codes, gateways);
+    QStringList types;
+    for (const tGatewayShelf &gateway : std::as_const(gateways))
+        types.append(QString::number(gateway.lgGatewayType));
+    QCOMPARE(types.join(u' '), u"2 3 1 0 0 0 5 0"_s);
+
+    QStringList warnings;
+    WarnOfUnknownTypes(gateways, warnings);
+    QCOMPARE(warnings.size(), 1);
+    QVERIFY(warnings[0].contains(u": 004 3, 004 4, 004 5\r"));
+    WarnOfUnknownTypes(gateways.first(3), warnings);
+    QCOMPARE(warnings.size(), 1);
 }
 
 void TestGatewayTable::typeFailures_data()

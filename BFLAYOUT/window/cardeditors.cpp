@@ -57,6 +57,11 @@ private:
 
 }
 
+bool isWithAlt(const QKeyEvent &key)
+{
+    return key.modifiers().testFlag(Qt::AltModifier) && !key.text().isEmpty();
+}
+
 CardEditors::CardEditors(QTableWidget *grid)
     : m_grid(grid)
     , txtCardOption(new QLineEdit(grid->viewport()))
@@ -153,12 +158,16 @@ bool CardEditors::eventFilter(QObject *editor, QEvent *event)
     if (editor != m_open)
         return false;
     switch (event->type()) {
-    case QEvent::KeyPress:
-        if (const int key = static_cast<QKeyEvent *>(event)->key(); key != Qt::Key_Return && key != Qt::Key_Enter)
-            return false;
-        validate();
-        m_grid->setFocus();
-        return true;
+    case QEvent::KeyPress: {
+        const auto &key = *static_cast<QKeyEvent *>(event);
+        if (key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter) {
+            validate();
+            m_grid->setFocus();
+            return true;
+        }
+        event->setAccepted(!isWithAlt(key));
+        return isWithAlt(key);
+    }
     case QEvent::KeyRelease:
         tellLength();
         return false;

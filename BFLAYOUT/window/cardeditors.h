@@ -3,9 +3,13 @@
 #include <QObject>
 
 class QComboBox;
+class QKeyEvent;
 class QLineEdit;
 class QTableWidget;
 class QTableWidgetItem;
+
+/// Whether this is a letter with Alt, which is meant for a menu or a button, but which a box would write.
+bool isWithAlt(const QKeyEvent &key);
 
 /// The text box and the list of a slot grid. At most one of them lies over a card cell and looks like it.
 class CardEditors : public QObject {

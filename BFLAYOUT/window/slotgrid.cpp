@@ -210,7 +210,7 @@ void SlotGrid::focusOutEvent(QFocusEvent *event)
 void SlotGrid::keyPressEvent(QKeyEvent *event)
 {
     const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
-    const bool letter = !event->text().isEmpty() && event->text().front().isPrint();
+    const bool letter = !event->text().isEmpty() && event->text().front().isPrint() && !isWithAlt(*event);
     if (!enter && !letter && !event->matches(QKeySequence::Paste))
         return Grid::keyPressEvent(event);
     if (QWidget *editor = m_editors.openEditor(); editor && editor->hasFocus())

@@ -55,6 +55,7 @@ private Q_SLOTS:
     void keysAloneReachEveryGrid_data();
     void keysAloneReachEveryGrid();
     void typedCardGoesToItsOwnSlot();
+    void altWritesNothing();
     void limitsOnlyWhatIsTyped();
     void refusesLettersThatTheOrderLacks();
     void pastesOnSlots();
@@ -386,6 +387,22 @@ void TestPages::typedCardGoesToItsOwnSlot()
     sample.key(Qt::Key_Escape);
     QCOMPARE(sample.saved("SELECT Module_ID, Slot_No, CardID, ActionToRun FROM AllUEMQN WHERE CardID <> CardIDInit"),
         u"2|0|BYCLICK|1; 2|1|BYARROW|1; 2|2||1; 2|3|INLIST|2; 3|7|BYTURN|1; 4|0|BYESC|1"_s);
+}
+
+/// Neither on a slot nor in its text box or list.
+void TestPages::altWritesNothing()
+{
+    SampleLayout sample("large-older");
+    sample.show();
+    const QString before = sample.text("grdSlots");
+    for (const char *slot : {"0", "10"}) {
+        sample.clickSlot("grdSlots", slot);
+        sample.key(Qt::Key_X, Qt::AltModifier);
+        sample.key(Qt::Key_Return);
+        sample.key(Qt::Key_X, Qt::AltModifier);
+        sample.key(Qt::Key_Return);
+    }
+    QCOMPARE(sample.text("grdSlots"), before);
 }
 
 void TestPages::limitsOnlyWhatIsTyped()

@@ -83,8 +83,8 @@ public:
     /// Whether the window shows edits that the file lacks.
     bool HasUnsavedEdits() const;
 
-    /// The system that the window shows, which may be that of an opened file.
-    QString SystemID() const;
+    /// Whether the window shows the survey that the host has made, not one that the user has opened in its place.
+    bool ShowsOwnSurvey() const { return m_shown.isHosts; }
 
     /// For a host that has changed slots in the file: the window takes them in, beside the user's unsaved edits.
     /// Nothing happens without a window.

@@ -127,11 +127,6 @@ bool clsLayout::HasUnsavedEdits() const
     return m_survey && m_survey->hasEdits();
 }
 
-QString clsLayout::SystemID() const
-{
-    return m_survey ? m_survey->sSystemID() : QString();
-}
-
 void clsLayout::showCaption()
 {
     const QString &file = m_shown.userFile.isEmpty() ? m_fileName : m_shown.userFile;

@@ -48,9 +48,9 @@ struct ProcessorMove {
     std::array<int, 2> targetNetModules;
 };
 
-/// Answers SwitchCPU for a survey without a loaded site: switchCpuSlots for the four modules.
+/// Answers SwitchCPU for a survey that was not made from the loaded site: switchCpuSlots for the four modules.
 void clearMovedModules(clsLayout &objLayout, const ProcessorMove &move);
 
-/// Answers SwitchCPU for the loaded site: clears the four modules and puts their cards into the slots they now have.
+/// Answers SwitchCPU for one that was: clears the four modules and puts their cards into the slots they now have.
 /// Throws.
 void moveProcessor(Program &program, clsLayout &objLayout, const ProcessorMove &move);

@@ -600,25 +600,27 @@ void TestWindow::processorMove()
     survey.click("cmdSaveAll");
     QCOMPARE(cardsIn(13, 0), loops);
 
-    // The loaded site knows nothing of another customer's cards.
+    // The loaded site knows nothing of another customer's cards, nor of those in an older survey of its own.
+    user.program.site.glbMsdlCards.append({.sGroup = u"0"_s, .sDnum = u"15"_s, .sCardId = u"NEW"_s});
     const auto allCards = [&] {
         return surveyRows(
             file, u"SELECT CardID FROM AllUEM WHERE CardID NOT IN ('RESERVED', 'UNEQUIPPED') ORDER BY 1"_s);
     };
-    user.answers.expect(u"Open Site-Survey File"_s,
-        SampleLayout::makeFile(u"other.mdb"_s, "large-older",
-            (QByteArray(ProcessorInGroup0)
-                + "UPDATE SystemProfile SET SystemID = '4711';"
-                  "UPDATE AllUEM SET CardID = 'OTHER', CardIDInit = 'OTHER' "
-                  "WHERE Module_ID = 13 AND Slot_No = 9")
-                .constData()));
-    survey.click("cmdLoadNew");
-    survey.click("cmdSaveAll");
-    const QStringList cards = allCards();
-    survey.turnTo(14);
-    survey.click("chkCPU");
-    survey.click("cmdSaveAll");
-    QCOMPARE(allCards(), cards);
+    for (const char *systemId : {"'4711'", "SystemID"}) {
+        user.answers.expect(u"Open Site-Survey File"_s,
+            SampleLayout::makeFile(u"other.mdb"_s, "large-older",
+                (QByteArray(ProcessorInGroup0) + "UPDATE SystemProfile SET SystemID = " + systemId
+                    + "; UPDATE AllUEM SET CardID = 'OTHER', CardIDInit = 'OTHER' "
+                      "WHERE Module_ID = 13 AND Slot_No = 9")
+                    .constData()));
+        survey.click("cmdLoadNew");
+        survey.click("cmdSaveAll");
+        const QStringList cards = allCards();
+        survey.turnTo(14);
+        survey.click("chkCPU");
+        survey.click("cmdSaveAll");
+        QCOMPARE(allCards(), cards);
+    }
 }
 
 /// The builder gets as far as the network modules.

@@ -56,10 +56,10 @@ clsLayout &SurveyHost::layout()
                 int netTargetB, clsLayout *objLayout) {
                 const ProcessorMove move{
                     {chosenA, chosenB}, {targetA, targetB}, {netChosenA, netChosenB}, {netTargetA, netTargetB}};
-                if (isOfSite(objLayout->SystemID()))
+                if (objLayout->ShowsOwnSurvey())
                     moveProcessor(m_program, *objLayout, move);
                 else
-                    clearMovedModules(*objLayout, move);
+                    clearMovedModules(*objLayout, move); // its cards may be older than those of the loaded site
             });
     }
     pointAtSurvey(*mLayout, m_program.paths);

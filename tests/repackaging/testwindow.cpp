@@ -2,6 +2,7 @@
 #include "platform/database/database.h"
 #include "tests/layout/layoutwindow.h"
 #include "tests/repackaging/runningprogram.h"
+#include "tests/support/fulldisk.h"
 #include "tests/support/survey.h"
 
 #include <QClipboard>
@@ -26,6 +27,7 @@ private Q_SLOTS:
     void savingAndPrinting();
     void savedAfterAll();
     void failuresLeaveItUsable();
+    void diskWasFull();
     void licencesCannotBeCalculated();
     void laterLoads();
     void reportArea();
@@ -325,6 +327,26 @@ void TestWindow::failuresLeaveItUsable()
     QCOMPARE(user.slotsWith(u"W_F_Digi"_s), 3);
     user.enter(digital, u"4"_s);
     QCOMPARE(user.slotsWith(u"W_F_Digi"_s), 4);
+}
+
+/// What could not be written is made up for when the user looks at it.
+void TestWindow::diskWasFull()
+{
+    OpenWindow user;
+    user.enter(analogue, u"1"_s);
+    {
+        const FullDisk disk(1000);
+        user.answers.expect(u"ZVLayout80.mdb"_s);
+        user.answers.expect(u"zvtmpsummary.rtf: File too large"_s);
+        user.answers.expect(u"zvtmpdetailed.rtf: File too large"_s);
+        user.enter(digital, u"2"_s);
+    }
+    QVERIFY(!user.reports(1, u"W_F_Digi"_s));
+    user.click(u"cmdPreView"_s);
+    QVERIFY(user.reports(0, u"Wired for digital user License : 32\n"_s));
+    user.find<QTabWidget>(u"tabReport"_s)->setCurrentIndex(1);
+    QVERIFY(user.reports(1, u"W_F_Digi"_s));
+    QCOMPARE(user.slotsWith(u"W_F_Digi"_s), 2);
 }
 
 void TestWindow::licencesCannotBeCalculated()

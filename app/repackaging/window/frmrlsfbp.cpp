@@ -94,6 +94,7 @@ void frmRlsFBP::connectCommands()
     connect(mnuExit, &QAction::triggered, cmdExit, &QPushButton::click);
     connect(cmdPreView, &QPushButton::clicked, this, &frmRlsFBP::toggleReports);
     connect(tabReport, &QTabWidget::currentChanged, this, &frmRlsFBP::showCommandsOf);
+    connect(tabReport, &QTabWidget::currentChanged, this, &frmRlsFBP::bringReportUpToDate);
     connect(cmdrebuildDetails, &QPushButton::clicked, this, [this] { m_reports.rebuild(Report::Detailed); });
     connect(&m_survey, &SurveyHost::changed, this, [this] { m_reports.rebuild(Report::Detailed); });
     connect(&m_survey, &SurveyHost::entered, this, [this] { applyPendingBoxes(); });
@@ -378,7 +379,6 @@ QString frmRlsFBP::work(Command command)
     const OutputSource &source = m_repackaging.source;
     if (command == Command::Upload) {
         checkWiredFor(*this); // the survey can only be compared with a whole allocation
-        m_survey.placeMissingCards();
         requireSurvey(u"create the ZVI file"_s);
         save_QuorvaneReport(m_program, m_repackaging.choices, *this);
         return u"ZVI file saved"_s;
@@ -392,6 +392,7 @@ QString frmRlsFBP::work(Command command)
         save_Report(report, source, *this);
         return source.site.glbReportFilePath + u" has been saved"_s;
     }
+    m_reports.rebuildFailed(report); // what is shown is printed
     print_report(report, source, *this);
     return isSummary ? u"Summary Report sent to printer"_s : u"Details Report sent to printer"_s;
 }
@@ -441,8 +442,9 @@ bool frmRlsFBP::confirmsSurvey(const QString &work) const
     return differences.isEmpty() || dialogs().ask(otherSurveyBox(differences, work)) == Answer::Ok;
 }
 
-void frmRlsFBP::requireSurvey(const QString &work) const
+void frmRlsFBP::requireSurvey(const QString &work)
 {
+    m_survey.placeMissingCards();
     if (!confirmsSurvey(work))
         throw Error::own(Outcome::SurveyRefused);
 }
@@ -501,6 +503,16 @@ void frmRlsFBP::arrangeReports()
     cmdPreView->setVisible(!isMaximized());
     PicContainer->setVisible(shown);
     PicContainer->setMinimumHeight(shown ? LeastReportsHeight : 0);
+    bringReportUpToDate();
+}
+
+/// Of the report that the user turns to. On a full disk it may have stayed behind the numbers in the boxes.
+void frmRlsFBP::bringReportUpToDate()
+{
+    if (!PicContainer->isVisible())
+        return;
+    showFailure([this] { m_survey.placeMissingCards(); });
+    m_reports.rebuildFailed(tabReport->currentIndex() == 0 ? Report::Summary : Report::Detailed);
 }
 
 void frmRlsFBP::changeEvent(QEvent *event)

@@ -57,12 +57,13 @@ private:
     void exportBom();
     void openSiteSurvey();
     bool confirmsSurvey(const QString &work) const;
-    void requireSurvey(const QString &work) const;
+    void requireSurvey(const QString &work);
 
     void fitToControls();
     void toggleReports();
     void arrangeReports();
     void showCommandsOf(int page);
+    void bringReportUpToDate();
 
     bool wiredForBoxIsEmpty() const override;
     void plSystemIDTextChange() override;

@@ -58,8 +58,19 @@ void ReportPages::load(Report report)
 
 void ReportPages::rebuild(Report report)
 {
-    if (write(report, workingFile(report)))
-        showFailure([&] { load(report); });
+    m_failed.insert(report);
+    if (!write(report, workingFile(report)))
+        return;
+    showFailure([&] {
+        load(report);
+        m_failed.remove(report);
+    });
+}
+
+void ReportPages::rebuildFailed(Report report)
+{
+    if (m_failed.contains(report))
+        rebuild(report);
 }
 
 void ReportPages::updateSummary(bool (*update)(const OutputSource &))

@@ -21,6 +21,9 @@ public:
     /// Both steps, for the working file.
     void rebuild(Report report);
 
+    /// The same if that has failed last time, as on a full disk.
+    void rebuildFailed(Report report);
+
     /// Lets one of the updates change its lines, and shows the summary with them.
     void updateSummary(bool (*update)(const OutputSource &));
 
@@ -34,4 +37,5 @@ public:
 private:
     const Ui::frmRlsFBP &m_ui;
     const OutputSource &m_source;
+    QSet<Report> m_failed; ///< those that show an earlier state
 };

@@ -94,18 +94,19 @@ void SurveyHost::placeCards(int analogueSlots, int digitalSlots)
 {
     m_cards = {analogueSlots, digitalSlots};
     m_cardsMissing = true;
-    placeMissingCards();
+    if (cardsInSurvey() != m_cards)
+        placeWiredForCards(layout(), m_cards.analogue, m_cards.digital);
+    else
+        layout().RefreshSlotsDisplay(); // the window tells how many there shall be
+    m_cardsMissing = false;
 }
 
 void SurveyHost::placeMissingCards()
 {
     if (!m_cardsMissing)
         return;
-    if (cardsInSurvey() != m_cards)
-        placeWiredForCards(layout(), m_cards.analogue, m_cards.digital);
-    else
-        layout().RefreshSlotsDisplay(); // the window tells how many there shall be
-    m_cardsMissing = false;
+    placeCards(m_cards.analogue, m_cards.digital);
+    Q_EMIT changed();
 }
 
 WiredForCards SurveyHost::cardsInSurvey() const

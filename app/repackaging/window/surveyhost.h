@@ -24,7 +24,7 @@ public:
     /// Leaves the survey alone if it has these numbers. Throws when it cannot be written.
     void placeCards(int analogueSlots, int digitalSlots);
 
-    /// Tries again if that has failed, since an order must not lack these cards. Throws likewise.
+    /// Tries again if that has failed, since orders and reports must not lack these cards. Throws likewise.
     void placeMissingCards();
 
     /// Whether the survey has other numbers of these cards, or cannot be read.
@@ -41,7 +41,7 @@ Q_SIGNALS:
     /// The user goes on in the bay-face window.
     void entered();
 
-    /// In the bay-face window the survey was saved.
+    /// The survey was saved in the bay-face window, or has got missing cards.
     void changed();
 
 protected:

@@ -112,7 +112,9 @@ Answer showSummary(const SiteMessages &messages, const QString &fileFault, const
             .icon = Icon::Question,
             .buttons = Buttons::YesNo,
             .title = title,
-            .preset = Answer::No});
+            .preset = Answer::No,
+            .help = ErrorsSummaryHelp,
+            .helpButton = true});
 }
 
 }

@@ -132,6 +132,7 @@ void TestErrors::warningsTwice()
         QVERIFY(messages.glbLoadWarnings && messages.glbErrors.isEmpty());
     }
     QCOMPARE(m_answers->shown.constFirst().preset, Answer::No);
+    QVERIFY(m_answers->shown.constFirst().helpButton && m_answers->shown.constFirst().help == 100);
     QCOMPARE(written(), QStringList({u"*** Upgrade to 25.40 ***"_s, u"WARNING: one"_s, u"WARNING: two"_s}));
 }
 

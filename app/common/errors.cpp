@@ -3,6 +3,7 @@
 #include "app/common/files.h"
 #include "app/common/loadprogress.h"
 #include "platform/files/files.h"
+#include "platform/text/text.h"
 
 #include <algorithm>
 #include <QDateTime>
@@ -50,6 +51,16 @@ QString errorsFileOf(const QString &chosen)
         + extension;
 }
 
+/// What one summary of a load adds to the errors file.
+QByteArray blockOf(const SiteMessages &messages, const LoadState &load, bool withHeader)
+{
+    QStringList lines = messages.glbErrors;
+    if (withHeader)
+        lines.prepend(QDateTime::currentDateTime().toString(u"dd/MM/yyyy hh:mm"_s) + u"\t*** "_s
+            + load.glbOperationDescription + u" ***"_s);
+    return withLineBreaks(lines.join(u'\n') + u'\n').replace(u'\n', u"\r\n"_s).toUtf8();
+}
+
 /// Adds the lines to the errors file. The first of a load names it. Gives what there is to tell when that fails: the
 /// user may only read the folder of a colleague's captures. Empty: all is well.
 QString appendToErrorsFile(SiteMessages &messages, const LoadState &load, bool withHeader)
@@ -58,13 +69,10 @@ QString appendToErrorsFile(SiteMessages &messages, const LoadState &load, bool w
         messages.glbErrFileName = errorsFileOf(load.glbLoad.sFileName);
 
     try {
-        TextWriter file(messages.glbErrFileName, TextWriter::Append);
-        if (withHeader)
-            file.WriteLine(QDateTime::currentDateTime().toString(u"dd/MM/yyyy hh:mm"_s) + u"\t*** "_s
-                + load.glbOperationDescription + u" ***"_s);
-        for (const QString &line : messages.glbErrors)
-            file.WriteLine(line);
-        file.close();
+        QFile file(messages.glbErrFileName);
+        if (!file.open(QIODevice::Append))
+            throw Error::ofFile(Error::PermissionDenied, file.fileName(), file.errorString());
+        writeAll(file, blockOf(messages, load, withHeader));
         return {};
     } catch (const Error &failure) {
         return u"\rThe Errors file could not be written - %1\r"_s.arg(failure.description);

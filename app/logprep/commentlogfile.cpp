@@ -292,7 +292,7 @@ void CommentLogFile(const QString &logFile, const SiteIdentity &system, SiteSect
                 warnAbout(warnings, refusalText(overlay));
         if (missing & MispPorts)
             warnAbout(warnings,
-                u"The LOG file begins too late, or its first lines are damaged\r"
+                u"The LOG file begins too late, its first lines are damaged, or an old Zarvello has made it\r"
                 "    Missing from report and order: %1"_s.arg(dataOfFirstPrints(kind)));
 
         sections.glbElnkMissing = missing & Elnk;

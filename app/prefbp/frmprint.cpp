@@ -6,6 +6,7 @@
 #include "platform/error/error.h"
 #include "platform/files/files.h"
 #include "platform/richtext/richtext.h"
+#include "platform/text/text.h"
 
 #include <QDir>
 #include <QPrinter>
@@ -14,12 +15,14 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
+/// A capture is a Windows-1252 text, its errors file UTF-8.
 QString textOf(const QString &path)
 {
-    QStringList lines;
+    QByteArrayList lines;
     for (LineReader file(path); !file.atEnd();)
-        lines.append(file.readLine());
-    return lines.join(u'\n');
+        lines.append(file.readBytes().toByteArray());
+    const QByteArray text = lines.join('\n');
+    return text.isValidUtf8() ? QString::fromUtf8(text) : fromAnsi(text);
 }
 
 /// False: the user cancelled, or was told that there is no printer.

@@ -29,7 +29,7 @@ private:
         QFile file(m_folder.filePath(u"Site.2024.err"_s));
         if (!file.open(QIODevice::ReadOnly))
             return {};
-        QStringList lines = QString::fromLatin1(file.readAll()).split(u"\r\n"_s, Qt::SkipEmptyParts);
+        QStringList lines = QString::fromUtf8(file.readAll()).split(u"\r\n"_s, Qt::SkipEmptyParts);
         for (QString &line : lines)
             line = line.section(u'\t', -1);
         return lines;
@@ -126,14 +126,14 @@ void TestErrors::warningsTwice()
     m_answers->expect(u"- WARNING: one\r\rErrors have been detected"_s, Answer::Yes);
     m_answers->expect(u"- WARNING: two\r"_s, Answer::Yes);
     SiteMessages messages;
-    for (const auto &line : {u"WARNING: one"_s, u"WARNING: two"_s}) {
+    for (const auto &line : {u"WARNING: one"_s, u"WARNING: two\rit’s"_s}) {
         messages.glbErrors = {line};
         QCOMPARE(ReportLogValidationErrors(messages, m_load, m_program), Answer::Yes);
         QVERIFY(messages.glbLoadWarnings && messages.glbErrors.isEmpty());
     }
     QCOMPARE(m_answers->shown.constFirst().preset, Answer::No);
     QVERIFY(m_answers->shown.constFirst().helpButton && m_answers->shown.constFirst().help == 100);
-    QCOMPARE(written(), QStringList({u"*** Upgrade to 25.40 ***"_s, u"WARNING: one"_s, u"WARNING: two"_s}));
+    QCOMPARE(written(), QStringList({u"*** Upgrade to 25.40 ***"_s, u"WARNING: one"_s, u"WARNING: two"_s, u"it’s"_s}));
 }
 
 void TestErrors::declined()

@@ -17,8 +17,7 @@ QStringList readErrorsFile(const QString &path)
     static const QRegularExpression heading(u"^\\d\\d/\\d\\d/\\d{4} \\d\\d:\\d\\d\\t\\*{3} .*\\*{3}$"_s);
     QStringList lines;
     if (QFile::exists(path))
-        for (LineReader file(path); !file.atEnd();)
-            lines.append(file.readLine());
+        lines = QString::fromUtf8(readWholeFile(path)).split(u"\r\n"_s, Qt::SkipEmptyParts);
     lines.removeIf([](const QString &line) { return heading.match(line).hasMatch(); });
     return lines;
 }

@@ -2,21 +2,47 @@
 # Builds Zarvello, installing what it needs, and starts it with the arguments given here.
 set -eu
 here=$(CDPATH= cd -- "$(dirname -- "$0")" && pwd)
-cd "$here"
-. scripts/build.sh
 
-# Qt needs a part of its own for a screen without X.
-[ -n "${DISPLAY:-}" ] || [ -z "${WAYLAND_DISPLAY:-}" ] || packages="$packages qt6-wayland"
-install_packages
-build release makedatabase >&2
-# Told here, a wrong cell isn't lost in what the build says, and nobody waits for the rest of it.
-build/release/data/makedatabase data build/release/bin own >&2 \
-    || { echo "Please correct this. Zarvello starts when the reference data is sound." >&2; exit 1; }
-build release Zarvello >&2
-rm -f "$log"
+# Says whose folder it is when the user can't build there, as in one that an administrator has installed.
+foreign_folder() {
+    for folder in "$here/build/release" "$here/build" "$here"; do
+        [ -e "$folder" ] || continue
+        [ -w "$folder" ] || stat -c '%n belongs to %U' "$folder"
+        return
+    done
+}
+
+build_program() {
+    # Two at once would spoil each other's files. The lock ends with this shell.
+    mkdir -p build
+    exec 9>build/lock
+    flock -n 9 || { echo "Zarvello is being built already. Waiting for that."; flock 9; }
+
+    . scripts/build.sh
+    # Qt needs a part of its own for a screen without X.
+    [ -n "${DISPLAY:-}" ] || [ -z "${WAYLAND_DISPLAY:-}" ] || packages="$packages qt6-wayland"
+    install_packages
+    build release makedatabase
+    # Told here, a wrong cell isn't lost in what the build says, and nobody waits for the rest of it.
+    build/release/data/makedatabase data build/release/bin own \
+        || { echo "Please correct this. Zarvello starts when the reference data is sound."; exit 1; }
+    build release Zarvello
+}
+
+(
+    cd "$here"
+    foreign=$(foreign_folder)
+    if [ -z "$foreign" ]; then
+        build_program
+    elif [ -x build/release/bin/Zarvello ]; then
+        echo "$foreign. Zarvello starts as it was last built there."
+    else
+        echo "Zarvello is not built yet. $foreign, who has to start ./run.sh first."
+        exit 1
+    fi
+) >&2
 if [ -z "${DISPLAY:-}${WAYLAND_DISPLAY:-}${QT_QPA_PLATFORM:-}" ]; then
     echo "Zarvello is built, but there is no screen here: start it in a graphical session." >&2
     exit 1
 fi
-cd "$OLDPWD"
 exec "$here/build/release/bin/Zarvello" "$@"

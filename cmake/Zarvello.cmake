@@ -18,11 +18,6 @@ find_program(CCACHE ccache)
 if(CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER)
     # Without these two words ccache passes by every file that uses a precompiled header.
     set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
-    # Ninja can't read an apostrophe in the names of headers, and would compile all files each time. Below this folder
-    # ccache makes them relative.
-    if(PROJECT_SOURCE_DIR MATCHES "'")
-        list(INSERT CMAKE_CXX_COMPILER_LAUNCHER 1 "CCACHE_BASEDIR=${PROJECT_SOURCE_DIR}")
-    endif()
 endif()
 
 find_program(MOLD mold)

@@ -58,5 +58,19 @@ build() {
     cmake --build --preset "$preset" ${2:+--target "$2"} || { echo "The build failed; see above." >&2; exit 1; }
 }
 
+# Ninja can't read an apostrophe in a path, and would compile everything each time. It sees a link to this folder.
+case $PWD in
+*\'*)
+    link=${XDG_CACHE_HOME:-$HOME/.cache}/zarvello/$(pwd | cksum | tr -d ' ')
+    if [ ! -e "$link" ]; then
+        mkdir -p "${link%/*}"
+        ln -sfn "$PWD" "$link"
+        rm -f build/*/build.ninja # made without the link
+    fi
+    cd "$link"
+    export PWD
+    ;;
+esac
+
 log=$(mktemp)
 trap 'rm -f "$log"' EXIT

@@ -103,12 +103,14 @@ void SshLine::goOnOpening()
         return watch(true);
     case Progress::HostToCheck:
         return checkHost();
+    case Progress::Asked:
+        return passQuestionOn();
     case Progress::Open:
         watch(true);
         m_writable.setEnabled(true); // the first text may have come already
         return setOpen();
     case Progress::LoginRefused:
-        return fail(LoginRefused, u"The server refused the user ID or the password"_s);
+        return fail(LoginRefused, m_session->errorText());
     default:
         return fail(OtherFailure, m_session->errorText());
     }
@@ -131,26 +133,55 @@ void SshLine::checkHost()
     }
 }
 
-void SshLine::askAboutHost()
+/// The opening rests behind a box. False: the line was closed there.
+bool SshLine::outlives(const std::function<void()> &box)
 {
     watch(false);
     m_timeLimit.stop();
     const std::weak_ptr<SshSession> session = m_session;
-    const Answer answer = dialogs().ask({
-        .text = u"The host %1 is not known yet. The fingerprint of its key is\r\r%2\r\r"
-                "Do you trust this key and want to connect?"_s.arg(m_login.host, m_session->fingerprint()),
-        .icon = Icon::Question,
-        .buttons = Buttons::YesNo,
-        .preset = Answer::No,
+    box();
+    if (session.expired())
+        return false;
+    m_timeLimit.start();
+    return true;
+}
+
+void SshLine::askAboutHost()
+{
+    Answer answer = Answer::No;
+    const bool isStillWanted = outlives([&] {
+        answer = dialogs().ask({
+            .text = u"The host %1 is not known yet. The fingerprint of its key is\r\r%2\r\r"
+                    "Do you trust this key and want to connect?"_s.arg(m_login.host, m_session->fingerprint()),
+            .icon = Icon::Question,
+            .buttons = Buttons::YesNo,
+            .preset = Answer::No,
+        });
     });
-    if (session.expired()) // the line was closed behind the box
+    if (!isStillWanted)
         return;
     if (answer != Answer::Yes)
         return fail(OtherFailure, u"The key of the host was not accepted"_s);
     if (!m_session->rememberHost())
         return fail(OtherFailure, u"The key of the host cannot be saved in "_s + knownHostsFile());
-    m_timeLimit.start();
     m_session->trustHost();
+    goOnOpening();
+}
+
+void SshLine::passQuestionOn()
+{
+    const SshSession::Question question = m_session->question();
+    QString answer;
+    const bool isStillWanted = outlives([&] {
+        answer = dialogs().input({.prompt = u"The host %1 asks:\r\r%2"_s.arg(m_login.host, question.text),
+            .title = u"SSH Login"_s,
+            .masked = question.isSecret});
+    });
+    if (!isStillWanted)
+        return;
+    if (answer.isEmpty())
+        return fail(LoginRefused, u"The server wants an answer to: "_s + question.text);
+    m_session->answer(answer);
     goOnOpening();
 }
 

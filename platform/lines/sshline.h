@@ -3,11 +3,13 @@
 #include "platform/lines/networkline.h"
 #include "platform/lines/sshsession.h"
 
+#include <functional>
 #include <memory>
 #include <QSocketNotifier>
 
 /// A shell behind a password log-in. The host's key is checked against the user's "known_hosts" before the password is
-/// sent: the user is asked once about a new host, and a changed key is refused.
+/// sent: the user is asked once about a new host, and a changed key is refused. What the host wants to know beyond the
+/// password, the user is asked in a box.
 class PLATFORM_EXPORT SshLine : public NetworkLine {
     Q_OBJECT
 public:
@@ -31,7 +33,9 @@ private:
     void work();
     void goOnOpening();
     void checkHost();
+    bool outlives(const std::function<void()> &box);
     void askAboutHost();
+    void passQuestionOn();
     void exchange();
     void watch(bool on);
 

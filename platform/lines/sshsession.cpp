@@ -13,6 +13,32 @@ namespace {
 
 enum Step { Greet, CheckHost, LogIn, OpenChannel, AskForTerminal, AskForShell, Done };
 
+/// The servers in front of these switches are as old as the switches, and speak what the library has given up. It still
+/// can, but it adds nothing to its own lists: they are written out here. It drops a name that it does not know.
+struct Offer {
+    std::initializer_list<ssh_options_e> options;
+    const char *usual; ///< the library's own list
+    const char *older; ///< taken by a server that knows nothing of the first
+};
+
+const Offer offers[] = {
+    {{SSH_OPTIONS_KEY_EXCHANGE},
+        "curve25519-sha256,curve25519-sha256@libssh.org,ecdh-sha2-nistp256,ecdh-sha2-nistp384,ecdh-sha2-nistp521,"
+        "diffie-hellman-group18-sha512,diffie-hellman-group16-sha512,diffie-hellman-group-exchange-sha256,"
+        "diffie-hellman-group14-sha256",
+        "diffie-hellman-group14-sha1,diffie-hellman-group-exchange-sha1,diffie-hellman-group1-sha1"},
+    {{SSH_OPTIONS_HOSTKEYS},
+        "ssh-ed25519,ecdsa-sha2-nistp521,ecdsa-sha2-nistp384,ecdsa-sha2-nistp256,sk-ssh-ed25519@openssh.com,"
+        "sk-ecdsa-sha2-nistp256@openssh.com,rsa-sha2-512,rsa-sha2-256",
+        "ssh-rsa,ssh-dss"},
+    {{SSH_OPTIONS_CIPHERS_C_S, SSH_OPTIONS_CIPHERS_S_C},
+        "chacha20-poly1305@openssh.com,aes256-gcm@openssh.com,aes128-gcm@openssh.com,aes256-ctr,aes192-ctr,aes128-ctr",
+        "aes256-cbc,aes192-cbc,aes128-cbc,3des-cbc"},
+    {{SSH_OPTIONS_HMAC_C_S, SSH_OPTIONS_HMAC_S_C},
+        "hmac-sha2-256-etm@openssh.com,hmac-sha2-512-etm@openssh.com,hmac-sha2-256,hmac-sha2-512",
+        "hmac-sha1-etm@openssh.com,hmac-sha1"},
+};
+
 int collect(ssh_session, ssh_channel, void *data, uint32_t length, int, void *received)
 {
     static_cast<QByteArray *>(received)->append(static_cast<const char *>(data), length);
@@ -22,15 +48,22 @@ int collect(ssh_session, ssh_channel, void *data, uint32_t length, int, void *re
 }
 
 struct SshSession::Data {
+    bool offerAlgorithms();
     int takeStep();
+    int logIn();
+    int answerQuestions();
 
     ssh_session session = ssh_new();
     ssh_channel channel = nullptr; // freed with the session
     ssh_channel_callbacks_struct callbacks = {};
     QByteArray password;
+    bool isPasswordGiven = false;
+    bool asksQuestions = false; ///< the server, in place of taking the password at once
+    int answered = 0; ///< of those that it has asked together
+    std::optional<Question> question;
+    QString refusal;
     int step = Greet;
     bool usable = false;
-    bool refused = false;
 };
 
 SshSession::SshSession(int socket, const SshLogin &login, const QString &knownHostsFile)
@@ -49,7 +82,8 @@ SshSession::SshSession(int socket, const SshLogin &login, const QString &knownHo
     d->usable = set(SSH_OPTIONS_PROCESS_CONFIG, &readUsersConfiguration)
         && set(SSH_OPTIONS_HOST, login.host.toUtf8().constData()) && set(SSH_OPTIONS_PORT, &login.port)
         && set(SSH_OPTIONS_USER, login.user.toUtf8().constData()) && set(SSH_OPTIONS_KNOWNHOSTS, hosts.constData())
-        && set(SSH_OPTIONS_GLOBAL_KNOWNHOSTS, hosts.constData()) && set(SSH_OPTIONS_FD, &socket);
+        && set(SSH_OPTIONS_GLOBAL_KNOWNHOSTS, hosts.constData()) && d->offerAlgorithms()
+        && set(SSH_OPTIONS_FD, &socket);
     ssh_set_blocking(d->session, 0);
     if (d->usable)
         d->usable = ssh_connect(d->session) != SSH_ERROR; // from here on the library closes the socket
@@ -65,17 +99,23 @@ SshSession::~SshSession()
     ssh_free(d->session);
 }
 
+bool SshSession::Data::offerAlgorithms()
+{
+    return std::ranges::all_of(offers, [this](const Offer &offer) {
+        const QByteArray names = offer.usual + ","_ba + offer.older;
+        return std::ranges::all_of(offer.options,
+            [&](ssh_options_e option) { return ssh_options_set(session, option, names.constData()) == SSH_OK; });
+    });
+}
+
 /// SSH_OK, SSH_AGAIN or SSH_ERROR.
 int SshSession::Data::takeStep()
 {
     switch (step) {
     case Greet:
         return ssh_connect(session);
-    case LogIn: {
-        const int answer = ssh_userauth_password(session, nullptr, password.constData());
-        refused = answer == SSH_AUTH_DENIED || answer == SSH_AUTH_PARTIAL;
-        return answer == SSH_AUTH_SUCCESS ? SSH_OK : answer == SSH_AUTH_AGAIN ? SSH_AGAIN : SSH_ERROR;
-    }
+    case LogIn:
+        return logIn();
     case OpenChannel:
         if (!channel) {
             channel = ssh_channel_new(session);
@@ -91,17 +131,70 @@ int SshSession::Data::takeStep()
     }
 }
 
+/// Many servers take a password only as the answer to a question, and then refuse the usual way.
+int SshSession::Data::logIn()
+{
+    if (answered > 0)
+        return answerQuestions();
+    const int result = asksQuestions ? ssh_userauth_kbdint(session, nullptr, nullptr)
+                                     : ssh_userauth_password(session, nullptr, password.constData());
+    switch (result) {
+    case SSH_AUTH_SUCCESS:
+        return SSH_OK;
+    case SSH_AUTH_AGAIN:
+        return SSH_AGAIN;
+    case SSH_AUTH_INFO:
+        return answerQuestions();
+    case SSH_AUTH_DENIED:
+    case SSH_AUTH_PARTIAL:
+        break;
+    default:
+        return SSH_ERROR;
+    }
+
+    const int accepted = ssh_userauth_list(session, nullptr);
+    const bool isPasswordRight = result == SSH_AUTH_PARTIAL;
+    const bool isPasswordWrong = !isPasswordRight && (asksQuestions || (accepted & SSH_AUTH_METHOD_PASSWORD));
+    if (!isPasswordWrong && !asksQuestions && (accepted & SSH_AUTH_METHOD_INTERACTIVE)) {
+        asksQuestions = true;
+        isPasswordGiven = isPasswordRight;
+        return SSH_AGAIN;
+    }
+    refusal = isPasswordWrong ? u"The server refused the user ID or the password"_s
+                              : u"The server wants more than a user ID and a password"_s;
+    return SSH_ERROR;
+}
+
+/// The first hidden question is the one for the password. All others are the user's.
+int SshSession::Data::answerQuestions()
+{
+    for (; answered < ssh_userauth_kbdint_getnprompts(session); ++answered) {
+        char isShown = 0;
+        const char *text = ssh_userauth_kbdint_getprompt(session, answered, &isShown);
+        if (isShown || std::exchange(isPasswordGiven, true)) {
+            const QByteArray instruction = ssh_userauth_kbdint_getinstruction(session);
+            question = {QString::fromUtf8(instruction + '\n' + text).trimmed(), !isShown};
+            return SSH_AGAIN;
+        }
+        ssh_userauth_kbdint_setanswer(session, answered, password.constData());
+    }
+    answered = 0;
+    return SSH_AGAIN;
+}
+
 SshSession::Progress SshSession::goOnOpening()
 {
     for (; d->step != Done; ++d->step) {
         if (d->step == CheckHost)
             return Progress::HostToCheck;
         const int result = d->usable ? d->takeStep() : SSH_ERROR;
+        if (d->question)
+            return Progress::Asked;
         const bool lost = ssh_get_status(d->session) & (SSH_CLOSED | SSH_CLOSED_ERROR);
         if (result == SSH_AGAIN && !lost)
             return Progress::Waiting;
         if (result != SSH_OK)
-            return d->refused ? Progress::LoginRefused : Progress::Failed;
+            return d->refusal.isEmpty() ? Progress::Failed : Progress::LoginRefused;
     }
     return Progress::Open;
 }
@@ -148,6 +241,17 @@ void SshSession::trustHost()
     d->step = LogIn;
 }
 
+SshSession::Question SshSession::question() const
+{
+    return d->question.value_or(Question());
+}
+
+void SshSession::answer(const QString &text)
+{
+    ssh_userauth_kbdint_setanswer(d->session, d->answered++, text.toUtf8().constData());
+    d->question.reset();
+}
+
 SshSession::Progress SshSession::exchange()
 {
     if (!unsent.isEmpty() && !wantsToWrite()) // the library would keep all that the socket does not take
@@ -165,6 +269,8 @@ bool SshSession::wantsToWrite() const
 
 QString SshSession::errorText() const
 {
+    if (!d->refusal.isEmpty())
+        return d->refusal;
     const QString text = QString::fromUtf8(ssh_get_error(d->session)).simplified();
     return text.isEmpty() ? u"The host has closed the connection"_s : text;
 }

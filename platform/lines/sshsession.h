@@ -17,12 +17,18 @@ public:
     enum class Progress {
         Waiting,
         HostToCheck, ///< nothing of the user has been sent; goes on after trustHost()
+        Asked, ///< by the server, for something that only the user knows; goes on after answer()
         Open,
         Ended, ///< in good order
         LoginRefused,
         Failed,
     };
     enum class Host { Known, New, Changed, NotChecked };
+
+    struct Question {
+        QString text;
+        bool isSecret = false; ///< the answer is not to be seen
+    };
 
     /// Owns the socket.
     SshSession(int socket, const SshLogin &login, const QString &knownHostsFile);
@@ -36,6 +42,9 @@ public:
     /// False: the file cannot be written.
     bool rememberHost();
     void trustHost();
+
+    Question question() const;
+    void answer(const QString &text);
 
     /// Sends what is queued and takes in what has come.
     Progress exchange();

@@ -10,6 +10,8 @@
 #include "tests/switch/testswitch.h"
 
 #include <fcntl.h>
+#include <libssh/libssh.h>
+#include <QDataStream>
 #include <QDir>
 #include <QSignalSpy>
 #include <QTcpServer>
@@ -129,6 +131,32 @@ private:
     QTcpSocket *m_caller = nullptr;
 };
 
+/// What an SSH client names in its first message: key exchanges, kinds of host key, ciphers and checksums each way.
+QList<QByteArrayList> algorithmsOfferedTo(Host &host, const std::function<void()> &goOn = [] { })
+{
+    constexpr int Header = 4 + 1 + 1 + 16; // length, padding, kind of message, random bytes
+    goOn();
+    host.caller().write("SSH-2.0-New\r\n");
+    QByteArray data;
+    QList<QByteArrayList> lists;
+    const auto areComplete = [&] {
+        goOn();
+        data += host.caller().readAll();
+        QDataStream message(data.sliced(data.indexOf('\n') + 1)); // behind the client's version
+        message.skipRawData(Header);
+        lists.clear();
+        for (QByteArray names; lists.size() < 6 && !(message >> names).status();)
+            lists += names.split(',');
+        return lists.size() == 6;
+    };
+    waitFor(areComplete, Patience);
+    for (QByteArrayList &list : lists)
+        list.removeIf([](const QByteArray &name) { // these are no algorithms
+            return name.isEmpty() || name == "ext-info-c" || name.startsWith("kex-strict");
+        });
+    return lists;
+}
+
 void addNetworkKinds()
 {
     QTest::addColumn<TestSwitch::Carrier>("carrier");
@@ -189,6 +217,10 @@ private Q_SLOTS:
     void sshClosedBehindQuestion();
     void sshWrongPassword();
     void sshToHostThatSpeaksNone();
+    void sshToOldHost();
+    void sshMeetsNewHostsAsBefore();
+    void sshQuestions_data();
+    void sshQuestions();
 
     void serialPortMissingOrBusy();
     void serialSetupWhileOpen();
@@ -470,6 +502,77 @@ void TestLines::sshToHostThatSpeaksNone()
         host.caller().disconnectFromHost();
         QCOMPARE(failureOf(*line), NetworkLine::OtherFailure);
     }
+}
+
+void TestLines::sshToOldHost()
+{
+    const TestSwitch pbx({.carrier = TestSwitch::Ssh, .start = u"idle"_s, .speaksOldSsh = true});
+    const auto line = lineTo(pbx, TestSwitch::Ssh);
+    QCOMPARE(ask(*line, u"WHAT"_s, "\n>"), "WHAT\r\nOVL014\r\n>");
+}
+
+/// A host takes the first algorithm that it knows, so the old ones stand behind all that the library offers by itself.
+/// A host whose key has been accepted is met with the same kind of key.
+void TestLines::sshMeetsNewHostsAsBefore()
+{
+    Host host;
+    const std::unique_ptr<ssh_session_struct, decltype(&ssh_free)> session(ssh_new(), ssh_free);
+    const bool readUsersConfiguration = false;
+    const unsigned port = host.serverPort();
+    ssh_options_set(session.get(), SSH_OPTIONS_PROCESS_CONFIG, &readUsersConfiguration);
+    ssh_options_set(session.get(), SSH_OPTIONS_HOST, qPrintable(TestSwitch::host()));
+    ssh_options_set(session.get(), SSH_OPTIONS_PORT, &port);
+    ssh_set_blocking(session.get(), 0);
+    const QList<QByteArrayList> usual = algorithmsOfferedTo(host, [&] { ssh_connect(session.get()); });
+
+    Host newHost;
+    const auto line = call(TestSwitch::Ssh, TestSwitch::host(), newHost.serverPort());
+    const QList<QByteArrayList> offered = algorithmsOfferedTo(newHost);
+    for (qsizetype list = 0; list < usual.size(); ++list)
+        QCOMPARE(offered[list].first(usual[list].size()), usual[list]);
+
+    const TestSwitch pbx({.carrier = TestSwitch::Ssh, .speaksOldSsh = true});
+    Host knownHost;
+    writeWholeFile(workFile(u"known_hosts"_s),
+        u"[127.0.0.1]:%1 %2\n"_s.arg(knownHost.serverPort()).arg(pbx.reported("hostkey")[0]).toLatin1());
+    const auto again = call(TestSwitch::Ssh, TestSwitch::host(), knownHost.serverPort());
+    QCOMPARE(algorithmsOfferedTo(knownHost)[1].first(3), QByteArrayList({"rsa-sha2-512", "rsa-sha2-256", "ssh-rsa"}));
+}
+
+void TestLines::sshQuestions_data()
+{
+    QTest::addColumn<QStringList>("questions");
+    QTest::addColumn<QString>("password");
+    QTest::addColumn<QString>("answer");
+    QTest::addColumn<QString>("failure");
+    const QString refusal = u"The server refused the user ID or the password"_s;
+    const QStringList two = {u"Password: "_s, u"Code: "_s};
+    QTest::newRow("password") << QStringList{u"Password: "_s} << QString() << QString() << QString();
+    QTest::newRow("wrong password") << QStringList{u"Password: "_s} << u"guess"_s << QString() << refusal;
+    QTest::newRow("password and code") << two << QString() << u"4711"_s << QString();
+    QTest::newRow("no code") << two << QString() << QString() << u"The server wants an answer to: Code:"_s;
+}
+
+/// The password goes to the first hidden one only.
+void TestLines::sshQuestions()
+{
+    QFETCH(QStringList, questions);
+    QFETCH(QString, password);
+    QFETCH(QString, answer);
+    QFETCH(QString, failure);
+    const TestSwitch pbx({.carrier = TestSwitch::Ssh, .start = u"idle"_s, .sshQuestions = questions});
+    pbx.makeKnown();
+    Answers user;
+    if (questions.size() > 1)
+        user.expect(u"The host 127.0.0.1 asks:\r\rCode:"_s, answer);
+
+    const auto line =
+        call(TestSwitch::Ssh, pbx.host(), pbx.port(), pbx.user(), password.isEmpty() ? pbx.password() : password);
+    QString text;
+    failureOf(*line, &text);
+    QCOMPARE(text, failure);
+    QCOMPARE(line->state(), failure.isEmpty() ? Line::Open : Line::Closed);
+    QCOMPARE(pbx.reported("answer").join(u','), answer);
 }
 
 void TestLines::serialPortMissingOrBusy()

@@ -62,6 +62,11 @@ Example: zvswitch small-older telnet --port 2323)"_s);
         {u"occurrence"_s, u"Any of these happens when the command comes for this time."_s, u"number"_s, u"1"_s},
         {u"dial-result"_s, u"What the modem answers to a number."_s, u"text"_s, u"CONNECT 9600"_s},
         {u"host-key"_s, u"Keeps the SSH host key in this file; without it, each start has a new key."_s, u"file"_s},
+        {u"old-ssh"_s, u"Speaks SSH only as servers did before 2010."_s},
+        {u"ask"_s,
+            u"Takes the SSH password only as the answer to this question. Named again, it asks the next ones, too, and "
+            "takes any answer."_s,
+            u"question"_s},
         {u"report"_s, u"Writes what happens to this file, not to standard output."_s, u"file"_s},
     });
 }
@@ -92,6 +97,9 @@ Mishap mishapOf(const QCommandLineParser &parser)
 Performance performanceOf(const QCommandLineParser &parser, const QString &name, const QString &line)
 {
     const QJsonObject data = dataOf(name);
+    QByteArrayList questions;
+    for (const QString &question : parser.values(u"ask"_s))
+        questions += question.toUtf8();
     const bool hasShell = data[u"states"].toObject().contains(u"shell");
     const QString usualStart = line == u"ssh" && hasShell ? u"shell"_s : data[u"start"].toString();
     return {
@@ -102,6 +110,8 @@ Performance performanceOf(const QCommandLineParser &parser, const QString &name,
         .resets = parser.isSet(u"reset"_s),
         .dialResult = parser.value(u"dial-result"_s).toLatin1(),
         .hostKeyFile = parser.value(u"host-key"_s),
+        .speaksOldSsh = parser.isSet(u"old-ssh"_s),
+        .sshQuestions = questions,
         .port = parser.value(u"port"_s).toInt(),
     };
 }

@@ -7,12 +7,25 @@
 
 using namespace Qt::StringLiterals;
 
-SshHost::SshHost(const QString &keyFile)
+namespace {
+
+constexpr std::pair<ssh_bind_options_e, const char *> OldAlgorithms[] = {
+    {SSH_BIND_OPTIONS_KEY_EXCHANGE, "diffie-hellman-group1-sha1"},
+    {SSH_BIND_OPTIONS_HOSTKEY_ALGORITHMS, "ssh-rsa"},
+    {SSH_BIND_OPTIONS_CIPHERS_C_S, "aes128-cbc"},
+    {SSH_BIND_OPTIONS_CIPHERS_S_C, "aes128-cbc"},
+    {SSH_BIND_OPTIONS_HMAC_C_S, "hmac-sha1"},
+    {SSH_BIND_OPTIONS_HMAC_S_C, "hmac-sha1"},
+};
+
+}
+
+SshHost::SshHost(const QString &keyFile, bool isOld)
 {
     const QByteArray file = QFile::encodeName(keyFile);
     ssh_key key = nullptr;
     if (file.isEmpty() || ssh_pki_import_privkey_file(file.constData(), nullptr, nullptr, nullptr, &key) != SSH_OK) {
-        ssh_pki_generate(SSH_KEYTYPE_ED25519, 0, &key);
+        ssh_pki_generate(isOld ? SSH_KEYTYPE_RSA : SSH_KEYTYPE_ED25519, isOld ? 2048 : 0, &key);
         if (!file.isEmpty() && !QFile::exists(keyFile))
             ssh_pki_export_privkey_file(key, nullptr, nullptr, nullptr, file.constData());
     }
@@ -24,6 +37,9 @@ SshHost::SshHost(const QString &keyFile)
     const bool readSystemConfiguration = false;
     ssh_bind_options_set(server, SSH_BIND_OPTIONS_PROCESS_CONFIG, &readSystemConfiguration);
     ssh_bind_options_set(server, SSH_BIND_OPTIONS_IMPORT_KEY, key); // takes the key over
+    if (isOld)
+        for (const auto &[option, names] : OldAlgorithms)
+            ssh_bind_options_set(server, option, names);
 }
 
 SshHost::~SshHost()
@@ -36,7 +52,8 @@ SshWire::SshWire(const SshHost &host, int socket)
 {
     if (ssh_bind_accept_fd(host.server, m_session, dup(socket)) != SSH_OK)
         return;
-    ssh_set_auth_methods(m_session, SSH_AUTH_METHOD_PASSWORD);
+    ssh_set_auth_methods(
+        m_session, m_host.questions.isEmpty() ? SSH_AUTH_METHOD_PASSWORD : SSH_AUTH_METHOD_INTERACTIVE);
     setCallbacks();
     if (ssh_handle_key_exchange(m_session) != SSH_OK)
         return;
@@ -68,9 +85,18 @@ void SshWire::setCallbacks()
         return 0;
     };
 
-    m_serverCalls.auth_password_function = [](ssh_session, const char *user, const char *password, void *self) {
-        return int(static_cast<SshWire *>(self)->logIn(user, password) ? SSH_AUTH_SUCCESS : SSH_AUTH_DENIED);
+    if (m_host.questions.isEmpty())
+        m_serverCalls.auth_password_function = [](ssh_session, const char *user, const char *password, void *self) {
+            return int(static_cast<SshWire *>(self)->logIn(user, password) ? SSH_AUTH_SUCCESS : SSH_AUTH_DENIED);
+        };
+    const auto takeMessage = [](ssh_session, ssh_message message, void *self) {
+        const bool isForQuestions = ssh_message_type(message) == SSH_REQUEST_AUTH
+            && ssh_message_subtype(message) == int(SSH_AUTH_METHOD_INTERACTIVE);
+        if (isForQuestions)
+            static_cast<SshWire *>(self)->askOrLogIn(message);
+        return isForQuestions ? 0 : 1; // 1: the library refuses it
     };
+    ssh_set_message_callback(m_session, takeMessage, this);
     m_serverCalls.channel_open_request_session_function = [](ssh_session, void *self) {
         return static_cast<SshWire *>(self)->openChannel();
     };
@@ -82,6 +108,27 @@ bool SshWire::logIn(const QByteArray &user, const QByteArray &password)
     report("user", user);
     m_loggedIn = m_host.passwords.contains(user) && m_host.passwords.value(user) == password;
     return m_loggedIn;
+}
+
+/// All questions come at once. Any answer will do for those behind the password.
+void SshWire::askOrLogIn(ssh_message message)
+{
+    if (!ssh_message_auth_kbdint_is_response(message)) {
+        m_user = ssh_message_auth_user(message);
+        QList<const char *> texts;
+        for (const QByteArray &question : m_host.questions)
+            texts += question.constData();
+        QByteArray isShown(texts.size(), 0);
+        ssh_message_auth_interactive_request(
+            message, "", "", static_cast<unsigned>(texts.size()), texts.data(), isShown.data());
+        return;
+    }
+    for (int answer = 1; answer < ssh_userauth_kbdint_getnanswers(m_session); ++answer)
+        report("answer", ssh_userauth_kbdint_getanswer(m_session, answer));
+    if (logIn(m_user, ssh_userauth_kbdint_getanswer(m_session, 0)))
+        ssh_message_auth_reply_success(message, 0);
+    else
+        ssh_message_reply_default(message);
 }
 
 ssh_channel SshWire::openChannel()

@@ -182,7 +182,8 @@ int playAsRloginServer(Performance &performance)
 
 int playAsSshServer(Performance &performance)
 {
-    SshHost host(performance.hostKeyFile);
+    SshHost host(performance.hostKeyFile, performance.speaksOldSsh);
+    host.questions = performance.sshQuestions;
     const auto text = [&](QStringView key) { return performance.data.value(key).toString().toUtf8(); };
     host.passwords = {{text(u"user"), text(u"password")}, {text(u"serverUser"), text(u"serverPassword")}};
     return listenOnLoopback(performance, [&](int socket) {

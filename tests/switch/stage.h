@@ -11,6 +11,8 @@ struct Performance {
     bool resets = false; ///< a network line is dropped with a reset
     QByteArray dialResult;
     QString hostKeyFile;
+    bool speaksOldSsh = false;
+    QByteArrayList sshQuestions;
     int port = 0;
 };
 

@@ -24,6 +24,10 @@ QStringList argumentsOf(const TestSwitch::Setup &setup)
     for (const auto &[option, text] : texts)
         if (!text.isEmpty())
             arguments += option + text;
+    for (const QString &question : setup.sshQuestions)
+        arguments += u"--ask="_s + question;
+    if (setup.speaksOldSsh)
+        arguments += u"--old-ssh"_s;
     if (setup.wakes)
         arguments += u"--wake"_s;
     if (setup.resets)

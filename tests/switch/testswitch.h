@@ -25,6 +25,8 @@ public:
         int occurrence = 1; ///< when the command comes for this time; afterwards all is well again
         bool wakes = false; ///< a CR ends the silence
         bool resets = false; ///< the drop is a reset, not an orderly end
+        bool speaksOldSsh = false; ///< only what newer clients have given up
+        QStringList sshQuestions = {}; ///< takes the password as the answer to the first, and any answer to the others
         QString dialResult = {}; ///< the modem's answer to a number, if not "CONNECT 9600"
     };
 

@@ -132,9 +132,7 @@ bool Transports::openSerial()
 
     try {
         setUpPort(); // closing an open one would make a modem hang up
-    } catch (const Error &failure) {
-        showPlainBox(u"Error due to opening of line. Number: %1, message: %2"_s.arg(
-            QString::number(failure.number), failure.description));
+    } catch (const Error &) {
         return false;
     }
     m_sender.Pause(1000);
@@ -158,7 +156,8 @@ void Transports::setUpPort()
     }
     m_console.setPanel(Console::Port, u"COM%1"_s.arg(m_setup.port));
     if (!isOpen) {
-        dialogs().ask({.text = u"Port %1 can not be opened"_s.arg(m_setup.port), .icon = Icon::Exclamation});
+        dialogs().ask({.text = u"Port %1 can not be opened\r\r%2"_s.arg(QString::number(m_setup.port), m_serial.obstacle()),
+            .icon = Icon::Exclamation});
         throw Error::own(283);
     }
     m_console.setPanel(Console::Settings,

@@ -3,6 +3,7 @@
 #include "platform/settings/settings.h"
 
 #include <linux/serial.h>
+#include <QDir>
 #include <QSerialPort>
 #include <sys/ioctl.h>
 #include <termios.h>
@@ -32,7 +33,27 @@ constexpr LineError LineErrors[] = {
 
 QString deviceOf(int port)
 {
-    return Settings(u"Zarvello"_s).text(u"Properties"_s, u"Device%1"_s.arg(port), u"ttyS%1"_s.arg(port - 1));
+    const QString name =
+        Settings(u"Zarvello"_s).text(u"Properties"_s, u"Device%1"_s.arg(port), u"ttyS%1"_s.arg(port - 1));
+    return QDir(u"/dev"_s).filePath(name);
+}
+
+/// Why a device does not open.
+QString obstacleAt(const QString &path, const QSerialPort &device)
+{
+    const QFileInfo file(path);
+    if (!file.exists())
+        return u"There is no device %1"_s.arg(path);
+    if (!file.isReadable() || !file.isWritable()) {
+        const QString text = u"You have no right to use %1"_s.arg(path);
+        return file.permission(QFile::ReadGroup | QFile::WriteGroup)
+            ? text + u". Ask your administrator to add you to the group %1, then log in to the computer again"_s.arg(
+                  file.group())
+            : text;
+    }
+    if (device.error() == QSerialPort::PermissionError)
+        return u"Another program uses %1"_s.arg(path);
+    return u"%1: %2"_s.arg(path, device.errorString());
 }
 
 /// All 0 where the driver does not count.
@@ -88,6 +109,7 @@ bool configure(QSerialPort &device, const SerialSetup &setup)
 struct SerialLine::Data {
     QSerialPort device;
     int port = 1;
+    QString obstacle;
     int openings = 0; ///< tells a late signal of an earlier opening
     serial_icounter_struct atOpening = {};
     serial_icounter_struct reported = {};
@@ -121,6 +143,8 @@ bool SerialLine::open(const SerialSetup &setup)
     if (setup.port != d->port)
         close();
     d->port = setup.port;
+    const QString path = deviceOf(setup.port);
+    d->obstacle = u"%1 does not take these settings"_s.arg(path);
     if (d->device.isOpen()) {
         if (!configure(d->device, setup))
             close();
@@ -130,9 +154,11 @@ bool SerialLine::open(const SerialSetup &setup)
     if (setup.port < 1 || setup.port > LastPort)
         return false;
     ++d->openings;
-    d->device.setPortName(deviceOf(setup.port));
-    if (!d->device.open(QIODevice::ReadWrite))
+    d->device.setPortName(path);
+    if (!d->device.open(QIODevice::ReadWrite)) {
+        d->obstacle = obstacleAt(path, d->device);
         return false;
+    }
     if (!configure(d->device, setup)) {
         d->device.close();
         return false;
@@ -141,6 +167,11 @@ bool SerialLine::open(const SerialSetup &setup)
     d->atOpening = d->reported = countsOf(d->device);
     Q_EMIT stateChanged(Open);
     return true;
+}
+
+QString SerialLine::obstacle() const
+{
+    return d->obstacle;
 }
 
 bool SerialLine::knowsStopBits(double stopBits)

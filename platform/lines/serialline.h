@@ -42,6 +42,8 @@ public:
     /// Also while open: the same port takes the new values and stays open. Stop bits and flow control that are not
     /// known stay as they are. False: the port is missing, busy or refuses the values, and the line is closed.
     bool open(const SerialSetup &setup);
+    /// Why open() has failed, with the name of the device.
+    QString obstacle() const;
 
     /// 1 and 2. This system's ports have no 1.5.
     static bool knowsStopBits(double stopBits);

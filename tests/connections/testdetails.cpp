@@ -371,8 +371,7 @@ void TestDetails::unpluggedAdapter()
         store.setText(u"Properties"_s, u"Device%1"_s.arg(port), device);
     };
     const auto expectFailureOf = [&](int port) {
-        user.answers.expect(u"Port %1 can not be opened"_s.arg(port));
-        user.answers.expect(u"Error due to opening of line"_s);
+        user.answers.expect(u"Port %1 can not be opened\r\rThere is no device /dev/gone"_s.arg(port));
     };
     plug(1, u"gone"_s);
     plug(3, u"gone"_s);

@@ -18,6 +18,7 @@
 #include <QTcpSocket>
 #include <QTemporaryDir>
 #include <QTest>
+#include <sys/stat.h>
 #include <termios.h>
 #include <unistd.h>
 
@@ -223,6 +224,7 @@ private Q_SLOTS:
     void sshQuestions();
 
     void serialPortMissingOrBusy();
+    void serialPortOfOthers();
     void serialSetupWhileOpen();
     void serialErrorsAreCounted();
     void serialDeviceGoes();
@@ -585,11 +587,39 @@ void TestLines::serialPortMissingOrBusy()
     QVERIFY(!first.open({.parity = u'x'}));
     QVERIFY(first.open({}));
     QVERIFY(!second.open({}));
+    QCOMPARE(second.obstacle(), u"Another program uses "_s + pbx.device());
 
     QVERIFY(!first.open({.port = 2}));
     QCOMPARE(first.state(), Line::Closed);
+    QCOMPARE(first.obstacle(), u"There is no device "_s + m_work->filePath(u"missing"_s));
     QVERIFY(!second.open({.port = 21}));
     QVERIFY(second.open({}));
+}
+
+/// A new user is not in the group of the devices.
+void TestLines::serialPortOfOthers()
+{
+    const QString device = m_work->filePath(u"device"_s);
+    writeWholeFile(device, {});
+    QFile::setPermissions(device, QFile::ReadGroup | QFile::WriteGroup);
+    Settings(u"Zarvello"_s).setText(u"Properties"_s, u"Device1"_s, device);
+    const bool isRoot = getuid() == 0; // whom nothing is forbidden
+    if (isRoot) {
+        constexpr uid_t nobody = 65534;
+        constexpr gid_t anotherGroup = 1;
+        QCOMPARE(chown(qPrintable(device), 0, anotherGroup), 0);
+        for (const QString &path : {m_work->path(), workFile({}), workFile(u"Zarvello.ini"_s)})
+            QCOMPARE(chmod(qPrintable(path), 0755), 0);
+        QCOMPARE(setresuid(nobody, nobody, 0), 0);
+    }
+    SerialLine line;
+    const bool isOpen = line.open({});
+    if (isRoot)
+        QCOMPARE(setresuid(0, 0, 0), 0);
+    QVERIFY(!isOpen);
+    QCOMPARE(line.obstacle(),
+        u"You have no right to use %1. Ask your administrator to add you to the group %2, then log in to the computer "
+        "again"_s.arg(device, QFileInfo(device).group()));
 }
 
 void TestLines::serialSetupWhileOpen()

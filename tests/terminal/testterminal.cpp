@@ -360,8 +360,7 @@ private Q_SLOTS:
         QCOMPARE(session.text("Settings"), u"Settings: 2400,8,n,1"_s);
 
         serial = {2, 9600, 8, u"n"_s, 1, 0, 1};
-        session.answers.expect(u"Port 2 can not be opened"_s);
-        session.answers.expect(u"Error due to opening of line. Number: -2147221221, message: "_s);
+        session.answers.expect(u"Port 2 can not be opened\r\rThere is no device "_s + workFile(u"nothing"_s));
         QVERIFY(!session.open(ConnType::Direct));
         QCOMPARE(session.text("Status") + session.text("Port"), u"Status: Line ClosedCOM2"_s);
     }

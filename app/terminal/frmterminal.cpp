@@ -203,6 +203,7 @@ void frmTerminal::connectLines()
             line.send(answers);
     });
     connect(&d->lines, &Transports::serialPortChanged, this, &frmTerminal::showSerialPort);
+    connect(&d->lines, &Transports::linkChanged, this, &frmTerminal::showLink);
     connect(&d->lines, &Transports::serialTrouble, this, [this](const QString &text) { progress().showTrouble(text); });
     connect(&d->lines, &Transports::sshDropped, this, &frmTerminal::closeWithLink);
 }
@@ -300,6 +301,7 @@ bool frmTerminal::openConnection()
     if (!openLineOfConnection() || isClosing())
         return false;
     showMenusOfKind(d->ui, line.glbConnection);
+    showLink();
     return true;
 }
 
@@ -342,6 +344,13 @@ void frmTerminal::showSerialPort(bool isOpen)
         StartTiming();
     else
         StopTiming();
+}
+
+/// While a run goes on, all menus are out of reach.
+void frmTerminal::showLink()
+{
+    if (!d->isRunning)
+        showLinkInMenus(d->ui, d->lines.sender().line().state() == Line::Closed);
 }
 
 void frmTerminal::showLog()

@@ -94,6 +94,7 @@ private:
 
     bool openLineOfConnection();
     void showSerialPort(bool isOpen);
+    void showLink();
     void showLog();
     void tick();
     void closeWithLink();

@@ -49,8 +49,12 @@ void showMenusOfKind(Ui::frmTerminal &ui, const tConnection &connection)
 
     ui.mnuDialtomodem->setEnabled(connection.lgConnType == ConnType::Modem);
     ui.mnuserverlogon->setEnabled(!connection.sServerUserID.isEmpty() && !connection.sServerPassword.isEmpty());
-    ui.mnuConnectIP->setEnabled(false);
-    ui.mnuDisconnectIP->setEnabled(true);
+}
+
+void showLinkInMenus(Ui::frmTerminal &ui, bool isClosed)
+{
+    ui.mnuConnectIP->setEnabled(isClosed);
+    ui.mnuDisconnectIP->setEnabled(!isClosed);
 }
 
 void setAllMenusEnabled(Ui::frmTerminal &ui, bool enabled)

@@ -13,5 +13,8 @@ void showOptionalMenus(Ui::frmTerminal &ui, const QString &region);
 
 void showMenusOfKind(Ui::frmTerminal &ui, const tConnection &connection);
 
+/// One of the two commands for a telnet, rlogin or SSH link.
+void showLinkInMenus(Ui::frmTerminal &ui, bool isClosed);
+
 /// Every menu and item, whatever it was before. Hidden ones stay hidden.
 void setAllMenusEnabled(Ui::frmTerminal &ui, bool enabled);

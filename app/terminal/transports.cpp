@@ -66,6 +66,8 @@ Transports::Transports(Program &state, Console &console, Capture &capture, VtDis
 {
     for (const Line *line : std::initializer_list<Line *>{&m_serial, &m_telnet, &m_rlogin, &m_ssh})
         connect(line, &Line::received, this, &Transports::takeReceived);
+    for (const Line *link : std::initializer_list<Line *>{&m_telnet, &m_rlogin, &m_ssh})
+        connect(link, &Line::stateChanged, this, &Transports::linkChanged);
     connect(&m_serial, &Line::failed, this, &Transports::serialFailed);
     connect(&m_telnet, &Line::failed, this, &Transports::telnetFailed);
     connect(&m_rlogin, &Line::failed, this, &Transports::telnetFailed);
@@ -156,8 +158,8 @@ void Transports::setUpPort()
     }
     m_console.setPanel(Console::Port, u"COM%1"_s.arg(m_setup.port));
     if (!isOpen) {
-        dialogs().ask({.text = u"Port %1 can not be opened\r\r%2"_s.arg(QString::number(m_setup.port), m_serial.obstacle()),
-            .icon = Icon::Exclamation});
+        const QString text = u"Port %1 can not be opened\r\r%2"_s.arg(m_setup.port).arg(m_serial.obstacle());
+        dialogs().ask({.text = text, .icon = Icon::Exclamation});
         throw Error::own(283);
     }
     m_console.setPanel(Console::Settings,

@@ -58,6 +58,8 @@ public:
 
 Q_SIGNALS:
     void serialPortChanged(bool isOpen);
+    /// A telnet, rlogin or SSH link has another state.
+    void linkChanged();
     void serialTrouble(const QString &text);
     /// The user has been told.
     void sshDropped();

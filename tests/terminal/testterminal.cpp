@@ -436,9 +436,14 @@ private Q_SLOTS:
         QTRY_VERIFY_WITH_TIMEOUT(session.display().startsWith(u"Connect failed: "), Patience);
         QVERIFY(!session.display().contains(u"wr0ng"));
 
+        const auto isOffered = [&](const char *item) {
+            return control<QAction>(session.window(), QString::fromLatin1(item))->isEnabled();
+        };
+        QVERIFY(isOffered("mnuConnectIP") && !isOffered("mnuDisconnectIP"));
+
         session.state.line.glbConnection.sPassword = session.pbx->password();
-        session.window()->EnableAllMenus();
         session.choose("mnuConnectIP");
+        QVERIFY(!isOffered("mnuConnectIP") && isOffered("mnuDisconnectIP"));
         QTRY_COMPARE_WITH_TIMEOUT(session.display().count(u'>'), 2, Patience);
         QCOMPARE(session.text("Port"), u"connected"_s);
 

@@ -37,6 +37,8 @@ private Q_SLOTS:
     void returnTooMany_data();
     void returnTooMany();
     void lostPrint();
+    void lostQuestion_data();
+    void lostQuestion();
     void wrongCharacters();
     void cancelled_data();
     void cancelled();
@@ -431,6 +433,36 @@ void TestExtraction::lostPrint()
             [&] { return display->text().contains(u"\nVERSION "); }, [&] { press(user.terminal(), u"cmdSendCR"_s); });
         user.expectCompletion();
         QCOMPARE(user.run(dataExtraction).count(u"ISS"_s), occurrences + 1);
+    }
+    QCOMPARE(files.loadDifferences(sample), QStringList());
+}
+
+void TestExtraction::lostQuestion_data()
+{
+    QTest::addColumn<QString>("sample");
+    QTest::addColumn<int>("carrier");
+    QTest::newRow("telnet") << u"small-older"_s << int{TestSwitch::Telnet};
+    QTest::newRow("rlogin") << u"small-later"_s << int{TestSwitch::Rlogin};
+}
+
+/// The return that wakes the switch answers it, so that another prompt comes than the awaited one.
+void TestExtraction::lostQuestion()
+{
+    QFETCH(QString, sample);
+    QFETCH(int, carrier);
+    const Files files;
+    const QString command = u"LUVU"_s;
+    const auto occurrences = static_cast<int>(commandsOf(sample).count(command));
+    {
+        Session user({.name = sample,
+                         .carrier = static_cast<TestSwitch::Carrier>(carrier),
+                         .loseAt = command,
+                         .occurrence = occurrences},
+            files.log);
+        const When asking([&] { return user.pbx.heard().count(command) == occurrences; },
+            [&] { press(user.terminal(), u"cmdSendCR"_s); });
+        user.expectCompletion();
+        user.run(dataExtraction);
     }
     QCOMPARE(files.loadDifferences(sample), QStringList());
 }

@@ -410,15 +410,21 @@ private Q_SLOTS:
         QTest::addColumn<QByteArray>("typed"); // while its answer comes
         QTest::addColumn<QByteArray>("rest"); // of the answer, behind the echo
         QTest::addColumn<QByteArray>("heard");
+        QTest::addColumn<int>("times");
         const auto row = [](const char *name, const QByteArray &command, const QByteArray &typed,
-                             const QByteArray &rest,
-                             const QByteArray &heard) { QTest::newRow(name) << command << typed << rest << heard; };
+                             const QByteArray &rest, const QByteArray &heard, int times = 1) {
+            QTest::newRow(name) << command << typed << rest << heard << times;
+        };
         const QByteArray print = "\r\nRELEASE 25\r\nREQ";
         const QByteArray again = "****,LD 22,ISS,PRT,PKG,";
         row("rest lost", "ISS", "", "", "LD 22,ISS,," + again);
         row("rest lost, and the user wakes the switch", "ISS", "\r", "", "LD 22,ISS,," + again);
         row("Enter", "ISS", "\r", print, "LD 22,ISS,,PRT,PKG,");
         row("Enter at a question", "PRT", "\r", "\r\nTYPE", "LD 22,ISS,PRT,," + again);
+        row("Enter at a question, also the second time", "PRT", "\r", "\r\nTYPE",
+            "LD 22,ISS,PRT,,****,LD 22,ISS,PRT,," + again, 2);
+        row("question lost", "PRT", "", "", "LD 22,ISS,PRT,," + again);
+        row("question lost, and the user wakes the switch", "PRT", "\r", "", "LD 22,ISS,PRT,," + again);
         row("letter", "ISS", "x", print, "LD 22,ISS,x," + again);
         row("letter at a question", "PRT", "x", "\r\nTYPE", "LD 22,ISS,PRT,x," + again);
     }
@@ -429,13 +435,14 @@ private Q_SLOTS:
         QFETCH(QByteArray, command);
         QFETCH(QByteArray, typed);
         QFETCH(QByteArray, rest);
+        QFETCH(int, times);
         for (const ConnType::Kind kind : {ConnType::Direct, ConnType::Telnet, ConnType::Ssh}) {
             if (kind == ConnType::Ssh && typed.isEmpty())
                 continue; // there the program wakes no switch
             Engine engine(kind);
             engine.openLog();
-            engine.line.answer = [&, isDisturbed = true](const QByteArray &sent) mutable {
-                if (sent == command + '\r' && std::exchange(isDisturbed, false)) {
+            engine.line.answer = [&, timesLeft = times](const QByteArray &sent) mutable {
+                if (sent == command + '\r' && timesLeft-- > 0) {
                     if (!typed.isEmpty())
                         engine.clock.after(700, [&] { engine.sender.sendKeys(typed); });
                     engine.line.say(600, command);

@@ -17,6 +17,7 @@ using namespace Qt::StringLiterals;
 namespace {
 
 constexpr int InventoryIdlePeriod = 720;
+constexpr int MostRepeats = 5; // of an overlay, should the user disturb it each time
 
 QString waitingText(const QString &section)
 {
@@ -132,16 +133,16 @@ private:
             awaited.otherPrompt = u">"_s;
         const ListPositions before = m_loops.positions;
         awaited.sent = create_command(m_dialogue, m_line, m_loops.positions);
-        if (isDisturbed() && repeatOverlay())
+        if (noteDisturbance() && repeatOverlay(MostRepeats))
             return;
         m_dialogue.console.setPanel(Console::Status, waitingStatus(awaited.prompt));
 
         if (!isMarker(m_script.value(m_line))) {
             const Reply reply = waitForPrompt(awaited);
             m_prompt = reply.isOwnPrompt ? awaited.prompt : awaited.otherPrompt.value_or(QString());
-            if ((isDisturbed() || reply.isUncertain) && repeatOverlay())
+            if ((noteDisturbance() && repeatOverlay(MostRepeats)) || (reply.isUncertain && repeatOverlay(1)))
                 return;
-            if (wantsRetry(reply)) {
+            if (isNewRefusal(reply) && settleRefusal(reply) == Answer::Retry) {
                 m_loops.positions = before; // with the same item
                 return;
             }
@@ -160,7 +161,10 @@ private:
     Awaited awaitedHere() const
     {
         const ScriptLine line = m_script.value(m_line);
-        Awaited awaited{.command = line.sCommand, .prompt = line.sPrompt, .isExtraction = m_isExtraction};
+        Awaited awaited{.command = line.sCommand,
+            .prompt = line.sPrompt,
+            .isExtraction = m_isExtraction,
+            .canBeAskedAgain = m_isExtraction && m_overlay.repeats == 0};
         if (m_line + 1 < m_script.size()) {
             const ScriptLine &next = m_script[m_line + 1];
             awaited.nextCommand = next.sCommand;
@@ -185,9 +189,9 @@ private:
             m_overlay = {m_line, m_loops.positions, m_dialogue.capture.place(), m_extract.refusedOverlays.size()};
     }
 
-    /// Since the last time, something has gone out that is no command of the script: text, or a return that has
+    /// True: since the last call something has gone out that is no command of the script: text, or a return that has
     /// answered a question. A load would take the switch's complaint about such a text for a refused overlay.
-    bool isDisturbed()
+    bool noteDisturbance()
     {
         const int returns = m_dialogue.sender.extraReturns();
         const int letters = m_dialogue.sender.extraLetters();
@@ -197,18 +201,19 @@ private:
     }
 
     /// For one whose answers were disturbed. What the capture has of it is dropped, or a load would count its prints
-    /// twice. False: it has been repeated before, and the user will be told.
-    bool repeatOverlay()
+    /// twice. False: it has been repeated so often before, and the user will be told.
+    bool repeatOverlay(int most)
     {
         if (m_dialogue.sender.isCancelled())
             return false;
         QStringList &disturbed = m_dialogue.state.extract.disturbedOverlays;
         const QString &overlay = m_script[m_overlay.line].sCommand;
-        if (std::exchange(m_overlay.isRepeated, true)) {
+        if (m_overlay.repeats >= most) {
             if (!disturbed.contains(overlay))
                 disturbed.append(overlay);
             return false;
         }
+        ++m_overlay.repeats;
 
         const QString leave = u"****"_s;
         m_dialogue.sender.SendToSwitch(leave + u'\r');
@@ -222,18 +227,22 @@ private:
         return true;
     }
 
-    /// Asked once for each overlay that the user goes on without.
-    bool wantsRetry(const Reply &reply)
+    /// The user is asked once for each overlay that he goes on without.
+    bool isNewRefusal(const Reply &reply) const
     {
-        if ((!reply.overlayDenied && !reply.overlayInUse) || m_isShutOut || m_dialogue.sender.isCancelled())
-            return false;
+        return (reply.overlayDenied || reply.overlayInUse) && !m_isShutOut && !m_dialogue.sender.isCancelled();
+    }
+
+    /// Does what the user decides, but for the retry.
+    Answer settleRefusal(const Reply &reply)
+    {
         const Answer answer = askAboutOverlay(reply);
         if (answer == Answer::Abort)
             m_connection.glbCancelSend = true;
         m_isShutOut = reply.isShutOut && answer == Answer::Ignore;
         if (m_extract.bPreExtractCapture && answer == Answer::Ignore)
             m_dialogue.state.extract.refusedOverlays.append(m_script[m_line].sCommand);
-        return answer == Answer::Retry;
+        return answer;
     }
 
     const Dialogue &m_dialogue;
@@ -251,7 +260,7 @@ private:
         ListPositions positions;
         qint64 place; ///< in the capture
         qsizetype refusals; ///< of those before it
-        bool isRepeated = false;
+        int repeats = 0;
     } m_overlay = {0, {}, m_dialogue.capture.place(), m_extract.refusedOverlays.size()}; ///< where it began
     QString m_prompt; ///< at which the switch waits
     int m_returns = m_dialogue.sender.extraReturns();

@@ -60,9 +60,13 @@ protected:
     void search(const QByteArray &piece)
     {
         const int extraReturns = m_dialogue.sender.extraReturns() - m_returnsBefore;
-        if (std::exchange(m_extraReturns, extraReturns) != extraReturns)
+        if (std::exchange(m_extraReturns, extraReturns) != extraReturns) {
             m_beforeReturn = m_received;
+            m_lastLine.clear();
+        }
         m_received += piece.size();
+        m_lastLine += piece;
+        m_lastLine.remove(0, m_lastLine.lastIndexOf('\n') + 1);
         m_answer.look(piece);
         m_dialogue.sender.hasEcho |= m_answer.hasEcho();
     }
@@ -73,16 +77,16 @@ protected:
     {
         const RefusalWatch &refusal = m_answer.refusal();
         if (!hasPrompt && !refusal.isShutOut())
-            return false;
+            return hasStrayed();
         if (isUncertain())
-            return scriptClock().now() - m_lastData >= SettlingTime;
+            return hasSettled();
         return refusal.isShutOut() || !refusal.isRefused() || m_isSilent;
     }
 
     Reply replyWith(bool isOwnPrompt) const
     {
         Reply reply = m_answer.refusal().replyWith(isOwnPrompt);
-        reply.isUncertain = isUncertain();
+        reply.isUncertain = isUncertain() || hasStrayed();
         if (reply.isUncertain && !m_answer.hasEcho())
             m_dialogue.sender.hasEcho = false; // or each command would wait for one
         return reply;
@@ -141,8 +145,18 @@ private:
         return m_awaited.isExtraction && !m_awaited.prompt.isEmpty() && (lacksEcho || lacksRest);
     }
 
+    /// An extra return has answered a question of the switch, which now waits at another one.
+    bool hasStrayed() const
+    {
+        return m_awaited.canBeAskedAgain && m_extraReturns > 0 && m_answer.promptCount() == 0
+            && !m_lastLine.trimmed().isEmpty() && hasSettled();
+    }
+
+    bool hasSettled() const { return scriptClock().now() - m_lastData >= SettlingTime; }
+
     qint64 m_received = 0;
     qint64 m_beforeReturn = 0; ///< of that, when the last extra return went out
+    QByteArray m_lastLine; ///< so far, and only what has come since that return
     int m_extraReturns = 0;
     bool m_isSilent = false;
     qint64 m_start;

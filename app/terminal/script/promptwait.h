@@ -12,6 +12,7 @@ struct Awaited {
     std::optional<QString> nextCommand = {}; ///< none: this is the last line
     QString sent = {}; ///< in its place, without the carriage return; nothing for a password, which has no echo
     bool isExtraction = false; ///< other scripts may dial, hang up, or wait to be called back
+    bool canBeAskedAgain = false; ///< so that the wait can end at another prompt
 };
 
 /// What came before the prompt.

@@ -61,6 +61,7 @@ struct SshSession::Data {
     bool asksQuestions = false; ///< the server, in place of taking the password at once
     int answered = 0; ///< of those that it has asked together
     std::optional<Question> question;
+    bool hasUserAnswered = false;
     QString refusal;
     int step = Greet;
     bool usable = false;
@@ -160,8 +161,9 @@ int SshSession::Data::logIn()
         isPasswordGiven = isPasswordRight;
         return SSH_AGAIN;
     }
-    refusal = isPasswordWrong ? u"The server refused the user ID or the password"_s
-                              : u"The server wants more than a user ID and a password"_s;
+    refusal = !isPasswordWrong ? u"The server wants more than a user ID and a password"_s
+        : hasUserAnswered      ? u"The server refused the user ID, the password or the answer to its question"_s
+                               : u"The server refused the user ID or the password"_s;
     return SSH_ERROR;
 }
 
@@ -250,6 +252,7 @@ void SshSession::answer(const QString &text)
 {
     ssh_userauth_kbdint_setanswer(d->session, d->answered++, text.toUtf8().constData());
     d->question.reset();
+    d->hasUserAnswered = true;
 }
 
 SshSession::Progress SshSession::exchange()

@@ -45,6 +45,14 @@ QList<qint64> secondsOf(const ScriptedLine &line)
     return seconds;
 }
 
+QStringList linesOf(const QString &scriptFile, const QString &section, bool ignoreLineFeed = false)
+{
+    QStringList lines;
+    for (const ScriptLine &line : readSection(scriptFile, section, ignoreLineFeed))
+        lines.append(QStringList{line.sCommand, line.sPrompt, line.sCommandEnd, line.sComment}.join(u'|'));
+    return lines;
+}
+
 /// A switch with two of most things.
 void fillLists(ExtractionData &extract)
 {
@@ -94,10 +102,18 @@ private Q_SLOTS:
     {
         QFETCH(QByteArray, file);
         QFETCH(bool, ignoreLineFeed);
-        QStringList lines;
-        for (const ScriptLine &line : readSection(FixtureFile(file).path(), u" Dial"_s, ignoreLineFeed))
-            lines.append(QStringList{line.sCommand, line.sPrompt, line.sCommandEnd, line.sComment}.join(u'|'));
-        QTEST(lines.join(u';'), "lines");
+        QTEST(linesOf(FixtureFile(file).path(), u" Dial"_s, ignoreLineFeed).join(u';'), "lines");
+    }
+
+    /// No sample has that release. A print that is missing there would be noticed by nobody.
+    void sectionsForRelease30AskForTheSame()
+    {
+        const QString file = QString::fromUtf8(SCRIPT_FILE);
+        for (const QString &section : {u" RunFBPRlsExtractionLarge"_s, u" RunFBPRlsExtractionQNLarge"_s}) {
+            QStringList lines = linesOf(file, section);
+            QCOMPARE(lines.filter(u"LD 42|"_s).size(), 1);
+            QCOMPARE(linesOf(file, section + u"New"_s), lines.replaceInStrings(u"LD 42|"_s, u"LD 37|"_s));
+        }
     }
 
     void damagedScriptFileRunsNothing_data()

@@ -15,7 +15,7 @@ public:
     ListPositions positions;
 
 private:
-    qsizetype linesToRepeat(const QString &word) const;
+    qsizetype linesToRepeat(const QString &word);
     qsizetype lineAfterGroup(qsizetype line);
 
     const QList<ScriptLine> &m_script;

@@ -230,6 +230,26 @@ std::optional<QString> confirmed(const Command &command, const ScriptLine &line)
 
 }
 
+std::optional<ListPlace> placeInList(QStringView word, const ExtractionData &extract, ListPositions &positions)
+{
+    for (const TextListMacro &macro : textListMacros)
+        if (word == macro.word)
+            return ListPlace{positions.*macro.position, (extract.*macro.list).size()};
+
+    if (word == u"IDCS")
+        return ListPlace{positions.v_idcs, extract.glbXIpeShelves.size()};
+    if (word == u"IDCUNCONFIG")
+        return ListPlace{positions.v_idc, extract.glbXUnconfiguredUnits.size()};
+    if (word == u"IDCFORIPE")
+        return ListPlace{positions.v_idcipe,
+            extract.glbXSystemKind == LargeLater ? extract.glbXIdcForIpe.size() : extract.glbXIpeCabinets.size()};
+    if (word == u"ACDN_CUST")
+        return ListPlace{positions.v_acdn, extract.glbXAcdnList.size()};
+    if (word == u"CUSTNO")
+        return ListPlace{positions.v_CustNo, extract.glbXCntSets.size()};
+    return std::nullopt;
+}
+
 QString create_command(const Dialogue &dialogue, qsizetype index, ListPositions &positions)
 {
     const ConnectionState &connection = dialogue.state.line;

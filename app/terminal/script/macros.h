@@ -2,6 +2,8 @@
 
 #include "app/terminal/script/dialogue.h"
 
+#include <optional>
+
 /// How far a run has got in each of the extraction's lists.
 struct ListPositions {
     int v_idcs = 0;
@@ -22,6 +24,16 @@ struct ListPositions {
     int v_CDRNo = 0;
     int v_acdn = 0;
 };
+
+struct ListPlace {
+    int &position;
+    qsizetype size;
+
+    bool isAtEnd() const { return position >= size; }
+};
+
+/// How far a run has got in the list that a macro word, in capitals, goes through. No value: it goes through none.
+std::optional<ListPlace> placeInList(QStringView word, const ExtractionData &extract, ListPositions &positions);
 
 /// Sends a line of the loaded script: puts the value in place of a macro word, moves on in the list that it comes
 /// from, and asks the user where the line says so. Gives what was sent, unless it is a password.

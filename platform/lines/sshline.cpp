@@ -149,16 +149,14 @@ bool SshLine::outlives(const std::function<void()> &box)
 void SshLine::askAboutHost()
 {
     Answer answer = Answer::No;
-    const bool isStillWanted = outlives([&] {
-        answer = dialogs().ask({
-            .text = u"The host %1 is not known yet. The fingerprint of its key is\r\r%2\r\r"
-                    "Do you trust this key and want to connect?"_s.arg(m_login.host, m_session->fingerprint()),
-            .icon = Icon::Question,
-            .buttons = Buttons::YesNo,
-            .preset = Answer::No,
-        });
-    });
-    if (!isStillWanted)
+    const Box box{
+        .text = u"The host %1 is not known yet. The fingerprint of its key is\r\r%2\r\r"
+                "Do you trust this key and want to connect?"_s.arg(m_login.host, m_session->fingerprint()),
+        .icon = Icon::Question,
+        .buttons = Buttons::YesNo,
+        .preset = Answer::No,
+    };
+    if (!outlives([&] { answer = dialogs().ask(box); }))
         return;
     if (answer != Answer::Yes)
         return fail(OtherFailure, u"The key of the host was not accepted"_s);
@@ -171,13 +169,11 @@ void SshLine::askAboutHost()
 void SshLine::passQuestionOn()
 {
     const SshSession::Question question = m_session->question();
+    const Input box{.prompt = u"The host %1 asks:\r\r%2"_s.arg(m_login.host, question.text),
+        .title = u"SSH Login"_s,
+        .masked = question.isSecret};
     QString answer;
-    const bool isStillWanted = outlives([&] {
-        answer = dialogs().input({.prompt = u"The host %1 asks:\r\r%2"_s.arg(m_login.host, question.text),
-            .title = u"SSH Login"_s,
-            .masked = question.isSecret});
-    });
-    if (!isStillWanted)
+    if (!outlives([&] { answer = dialogs().input(box); }))
         return;
     if (answer.isEmpty())
         return fail(LoginRefused, u"The server wants an answer to: "_s + question.text);

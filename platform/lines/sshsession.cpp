@@ -13,12 +13,12 @@ namespace {
 
 enum Step { Greet, CheckHost, LogIn, OpenChannel, AskForTerminal, AskForShell, Done };
 
-/// The servers in front of these switches are as old as the switches, and speak what the library has given up. It still
-/// can, but it adds nothing to its own lists: they are written out here. It drops a name that it does not know.
+/// The servers in front of these switches are as old as the switches, and speak what the library no longer offers by
+/// itself. It takes only whole lists, so its own ones are written out here. A name that it does not know it leaves out.
 struct Offer {
     std::initializer_list<ssh_options_e> options;
     const char *usual; ///< the library's own list
-    const char *older; ///< taken by a server that knows nothing of the first
+    const char *older; ///< for servers that know nothing of the first
 };
 
 const Offer offers[] = {
@@ -51,6 +51,7 @@ struct SshSession::Data {
     bool offerAlgorithms();
     int takeStep();
     int logIn();
+    int tryQuestions(bool isPasswordWrong);
     int answerQuestions();
 
     ssh_session session = ssh_new();
@@ -132,7 +133,6 @@ int SshSession::Data::takeStep()
     }
 }
 
-/// Many servers take a password only as the answer to a question, and then refuse the usual way.
 int SshSession::Data::logIn()
 {
     if (answered > 0)
@@ -147,18 +147,20 @@ int SshSession::Data::logIn()
     case SSH_AUTH_INFO:
         return answerQuestions();
     case SSH_AUTH_DENIED:
+        return tryQuestions(asksQuestions || (ssh_userauth_list(session, nullptr) & SSH_AUTH_METHOD_PASSWORD));
     case SSH_AUTH_PARTIAL:
-        break;
+        isPasswordGiven = true;
+        return tryQuestions(false);
     default:
         return SSH_ERROR;
     }
+}
 
-    const int accepted = ssh_userauth_list(session, nullptr);
-    const bool isPasswordRight = result == SSH_AUTH_PARTIAL;
-    const bool isPasswordWrong = !isPasswordRight && (asksQuestions || (accepted & SSH_AUTH_METHOD_PASSWORD));
-    if (!isPasswordWrong && !asksQuestions && (accepted & SSH_AUTH_METHOD_INTERACTIVE)) {
+/// Many servers take a password only as the answer to a question, and refuse it before. Others want more than that.
+int SshSession::Data::tryQuestions(bool isPasswordWrong)
+{
+    if (!isPasswordWrong && !asksQuestions && (ssh_userauth_list(session, nullptr) & SSH_AUTH_METHOD_INTERACTIVE)) {
         asksQuestions = true;
-        isPasswordGiven = isPasswordRight;
         return SSH_AGAIN;
     }
     refusal = !isPasswordWrong ? u"The server wants more than a user ID and a password"_s

@@ -45,11 +45,11 @@ QString obstacleAt(const QString &path, const QSerialPort &device)
     if (!file.exists())
         return u"There is no device %1"_s.arg(path);
     if (!file.isReadable() || !file.isWritable()) {
-        const QString text = u"You have no right to use %1"_s.arg(path);
-        return file.permission(QFile::ReadGroup | QFile::WriteGroup)
-            ? text + u". Ask your administrator to add you to the group %1, then log in to the computer again"_s.arg(
-                  file.group())
-            : text;
+        QString text = u"You have no right to use %1"_s.arg(path);
+        if (file.permission(QFile::ReadGroup | QFile::WriteGroup))
+            text += u". Ask your administrator to add you to the group %1, then log in to the computer again"_s.arg(
+                file.group());
+        return text;
     }
     if (device.error() == QSerialPort::PermissionError)
         return u"Another program uses %1"_s.arg(path);

@@ -133,7 +133,8 @@ private:
 };
 
 /// What an SSH client names in its first message: key exchanges, kinds of host key, ciphers and checksums each way.
-QList<QByteArrayList> algorithmsOfferedTo(Host &host, const std::function<void()> &goOn = [] { })
+QList<QByteArrayList> algorithmsOfferedTo(
+    Host &host, const std::function<void()> &goOn = [] {})
 {
     constexpr int Header = 4 + 1 + 1 + 16; // length, padding, kind of message, random bytes
     goOn();

@@ -428,9 +428,8 @@ private Q_SLOTS:
         QTest::addColumn<QByteArray>("heard");
         QTest::addColumn<int>("times");
         const auto row = [](const char *name, const QByteArray &command, const QByteArray &typed,
-                             const QByteArray &rest, const QByteArray &heard, int times = 1) {
-            QTest::newRow(name) << command << typed << rest << heard << times;
-        };
+                             const QByteArray &rest, const QByteArray &heard,
+                             int times = 1) { QTest::newRow(name) << command << typed << rest << heard << times; };
         const QByteArray print = "\r\nRELEASE 25\r\nREQ";
         const QByteArray again = "****,LD 22,ISS,PRT,PKG,";
         row("rest lost", "ISS", "", "", "LD 22,ISS,," + again);

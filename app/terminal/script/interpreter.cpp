@@ -201,7 +201,7 @@ private:
     }
 
     /// For one whose answers were disturbed. What the capture has of it is dropped, or a load would count its prints
-    /// twice. False: it has been repeated so often before, and the user will be told.
+    /// twice. False: it has been repeated that often before, and the user will be told.
     bool repeatOverlay(int most)
     {
         if (m_dialogue.sender.isCancelled())

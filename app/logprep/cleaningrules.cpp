@@ -50,16 +50,16 @@ bool isIdleDisplay(std::string_view line)
     return withoutLeadingBlanks(line).starts_with("IDLE_SET_DISPLAY");
 }
 
-bool cutSoftwareError(std::string &line)
+void cutSoftwareError(std::string &line)
 {
     if (!withoutLeadingBlanks(line).starts_with("BUG") || isTelephone(line))
-        return false;
+        return;
     static const QRegularExpression message(
         u"^ *BUG\\d+( *[+:])?(( +[0-9A-F]+)* +#|( +[0-9A-F]{8})+|( +[0-9A-F]{7})+|( +[0-9A-F]{6})+|( +[0-9A-F]{5})+"
         "|( +[0-9A-F]{4})+|)( |$)"_s);
     const auto length = message.match(textOf(line)).capturedLength();
-    line.erase(0, length);
-    return length > 0;
+    if (length < qsizetype(line.size()))
+        line.erase(0, length);
 }
 
 void cutNames(std::string &line)
@@ -73,9 +73,9 @@ void cutNames(std::string &line)
         return;
     }
 
-    // "  DES  SALES", "TYPE 2000 DES SALES", "SDI 0 PORT ENBL DES: SALES"
+    // "  DES  SALES", "TYPE 2000 DES SALES", "SDI 0 PORT ENBL DES: SALES", but not the package "DES     5"
     const auto title = line.find("DES");
-    if (title == line.npos || isTableRow(line) || (title > 0 && line[title - 1] != ' '))
+    if (title == line.npos || isTableRow(line) || packageNumber(line) >= 0 || (title > 0 && line[title - 1] != ' '))
         return;
     if (const char next = line.c_str()[title + 3]; next == ' ' || next == ':')
         line.resize(title + 4);

@@ -8,8 +8,8 @@
 bool isIdleDisplay(std::string_view line);
 
 /// Of "BUG4004 + 0A1B2C3D 0A1B2C3D TN 004 0 00 05", a software error in front of a print line, only the print line is
-/// left. False for other lines, which stay as they are.
-bool cutSoftwareError(std::string &line);
+/// left. One with a line of its own stays.
+void cutSoftwareError(std::string &line);
 
 /// Takes out what a customer has typed and no reader needs: the names of telephones, units, ports and call servers.
 /// They may hold any word that the readers look for.

@@ -45,12 +45,8 @@ QString writeExtraction(LineSource &cleaned, Replacement &file)
 QString writeCleaned(const QString &path, LoadProgress &progress)
 {
     CaptureLines capture(path, progress);
-    LinesKept withoutErrors(capture, [](std::string &line) {
-        const bool hasError = cutSoftwareError(line);
-        return !hasError || !line.empty();
-    });
     // Messages interrupt notices and page headers, too, so these are whole only now.
-    WithoutMessages wholeLines(withoutErrors);
+    WithoutMessages wholeLines(capture);
     WithoutPatchNotices withoutNotices(wholeLines);
     LinesKept printLines(withoutNotices, [](std::string &line) {
         if (isBlank(line) || isPageHeader(line) || isIdleDisplay(line))

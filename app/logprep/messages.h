@@ -8,6 +8,10 @@
 
 /// Takes out what the switch reports of its own accord while it prints ("TIM120 10 45 15"), and joins the halves of a
 /// line that such messages have cut in two. Those at the end of the capture have interrupted nothing: they stay.
+///
+/// A code tells a message, but answers to commands have codes, too, and packages and telephones may be called like one:
+/// `isMessage` tells them apart. Whether the lines around a message are halves of one is for `wholeLine` to say. It
+/// knows no print, only what lines look like: those nearby, and the few that stand alone.
 class WithoutMessages final : public LineSource {
 public:
     explicit WithoutMessages(LineSource &source);
@@ -19,12 +23,11 @@ private:
     const std::string &last() const { return given(0); }
     bool isAtPageEnd();
     bool isOnlyAnswer(size_t count);
+    bool isPackage(size_t count);
     bool isMessage(size_t count, bool isFirst);
     bool skipMessages();
     using Comparison = bool (*)(std::string_view, std::string_view);
-    bool isRow(std::string_view text, size_t begin, Comparison isLike);
-    bool areRows(std::string_view first, std::string_view second);
-    bool isCut(std::string_view first, std::string_view second);
+    bool isLine(std::string_view text, Comparison isLike);
     std::optional<std::string> rowWithGap(const std::string &first, const std::string &second);
     std::optional<std::string> wholeLine();
 

@@ -122,6 +122,21 @@ void TestCleaning::cleaned_data()
         << QByteArray("TYPE: CINV\r\n019 => XFALC QBAL16AA 101077\r\n.IDC 020\r\n");
     QTest::newRow("behind prompts") << QByteArray(".TIM000 10:00\r\nIDC 4\r\nTYPE: DTC001\r\nCINV\r\n")
                                     << QByteArray(".IDC 4\r\nTYPE: CINV\r\n");
+    for (const QByteArray message :
+        {"BUG4004 : 0A1B2C3D 0A1B2C3D\r\n", "\r\nTIM000 10:00\r\n\r\n", "\r\nPAGE 002\r\n\r\nBUG4004 + 0A1B2C3D\r\n"})
+        QTest::addRow("while the switch waits: %s", message.trimmed().left(7).data()) << "TYPE: \r\n" + message
+                + "4170\r\nREQ: \r\n" << QByteArray("TYPE: 4170\r\nREQ: \r\n");
+    QTest::newRow("inside lines that stand alone")
+        << QByteArray("VERSION 4\r\nTIM000 10:00\r\n111\r\nRELEASE 2\r\nERR4001 004\r\n6\r\nISSUE 00 +\r\n")
+        << QByteArray("VERSION 4111\r\nRELEASE 26\r\nISSUE 00 +\r\n");
+    QTest::newRow("between lines that end in blanks")
+        << QByteArray("RELEASE 25 \r\nTIM000 10:00\r\nISSUE 40 +\r\nSDI 0 PORT ENBL DES: \r\nTIM000 10:00\r\n"
+                      "SDI 2 PORT ENBL DES: \r\n")
+        << QByteArray("RELEASE 25 \r\nISSUE 40 +\r\nSDI 0 PORT ENBL DES:\r\nSDI 2 PORT ENBL DES:\r\n");
+    QTest::newRow("answers of controllers, with more behind them")
+        << QByteArray(".IDC 004\r\nSANE\r\nNPR327 4\r\nXMI101 028\r\nX\r\n.IDC 8\r\nISR003 2 1\r\n\r\nPAGE 003\r\n"
+                      "\r\n.IDC 12\r\n")
+        << QByteArray(".IDC 004\r\nSANE\r\nNPR327 4\r\nXMI101 028\r\nX\r\n.IDC 8\r\nISR003 2 1\r\n.IDC 12\r\n");
     QTest::newRow("on the first and the last line")
         << QByteArray("BSD101\r\nREQ\r\nBSD101\r\nTIM120\r\n") << QByteArray("REQ\r\nBSD101\r\nTIM120\r\n");
     QTest::newRow("behind a page header")
@@ -159,6 +174,14 @@ void TestCleaning::cleaned_data()
     QTest::newRow("dates in digits, and none")
         << QByteArray("NO DES  09 01 2001 0    004 0 01 00\r\nSETS 00 CNT 0750 0261 0012\r\n")
         << QByteArray("NO DES  09 01 2001 0    004 0 01 00\r\nSETS 00 CNT 0750 0261 0012\r\n");
+    QTest::newRow("dates in other forms, names in small letters")
+        << QByteArray("EXT201   9 Jan 2001 10   004 0 01 00  2000 MAIN KEY 00\r\nTIM120 10:22\r\n"
+                      "lab1     9 Jan 2001 10   004 0 01 01  2000 MAIN KEY 00\r\n")
+        << QByteArray("NO DES   9 Jan 2001 10   004 0 01 00  2000 MAIN KEY 00\r\n"
+                      "NO DES   9 Jan 2001 10   004 0 01 01  2000 MAIN KEY 00\r\n");
+    QTest::newRow("packages") << QByteArray(
+        "PK004   4\r\nDES     5\r\nABC123  6\r\nTIM000 10:00\r\nPK007   7\r\nREQ:\r\n")
+                              << QByteArray("PK004   4\r\nDES     5\r\nABC123  6\r\nPK007   7\r\nREQ:\r\n");
     QTest::newRow("units and ports")
         << QByteArray("  DES  WEEKEND\r\nDES  LD 22\r\nTYPE 2000 DES TN 1\r\nTN 004 0 11 06 UNEQ\r\n"
                       "SDI 0 PORT ENBL DES: VENDOR *NO.1*\r\n")

@@ -250,54 +250,68 @@ Kind kindOf(const SiteIdentity &system)
     return system.glbSysModel == QN ? LargeQN : LargeZ1;
 }
 
+/// What the marking finds out about a file.
+struct Findings {
+    QStringList refusedOverlays;
+    int missing = None;
+    bool isCequInCfn = false;
+};
+
+void markPrint(size_t number, Marking &marking, Findings &findings)
+{
+    const auto &print = prints[number];
+    // Nobody reads a print without those it needs, but the one before it ends there.
+    if (marking.mark(number) || (print.needs & findings.missing))
+        return;
+    if (marking.markOtherForm(print.section)) {
+        findings.isCequInCfn |= QByteArrayView(print.section) == "CEQU";
+        if (QByteArrayView(print.section) == "TMDI")
+            findings.refusedOverlays.append(u"LD 48"_s);
+        return;
+    }
+
+    if (print.failure)
+        throw Error::own(201, failureText(print, findings.refusedOverlays));
+    if (print.emptySection)
+        marking.markEnd(print.section);
+    findings.missing |= print.alsoMissing;
+}
+
+void warnOfGaps(const Findings &findings, Kind kind, QStringList &warnings)
+{
+    for (const QString &overlay : findings.refusedOverlays)
+        if (overlay != u"LD 42") // the reader of its ports warns itself
+            warnAbout(warnings, refusalText(overlay));
+    if (findings.missing & MispPorts)
+        warnAbout(warnings,
+            u"The LOG file begins too late, its first lines are damaged, or an old Zarvello has made it\r"
+            "    Missing from report and order: %1"_s.arg(dataOfFirstPrints(kind)));
+}
+
 }
 
 void CommentLogFile(const QString &logFile, const SiteIdentity &system, SiteSections &sections, QStringList &warnings,
     LoadProgress &progress)
 {
     underNumber(201, [&] {
-        Marking marking(logFile);
-        QStringList refused = marking.refusedOverlays();
         const Kind kind = kindOf(system);
-        int missing = None;
+        Marking marking(logFile);
+        Findings findings{.refusedOverlays = marking.refusedOverlays()};
         int step = 0;
         for (size_t number = 0; number < std::size(prints); ++number) {
-            const auto &print = prints[number];
-            if (!(print.kinds & kind))
+            if (!(prints[number].kinds & kind))
                 continue;
-            if (print.needs & missing) {
-                marking.mark(number); // nobody reads it, but the print before it ends here
-                continue;
-            }
             progress.bar(step++, ProgressSteps);
-            if (marking.mark(number))
-                continue;
-            if (marking.markOtherForm(print.section)) {
-                if (QByteArrayView(print.section) == "CEQU")
-                    sections.glbCequInCfn = true;
-                if (QByteArrayView(print.section) == "TMDI")
-                    refused.append(u"LD 48"_s);
-                continue;
-            }
-            if (print.failure)
-                throw Error::own(201, failureText(print, refused));
-            if (print.emptySection)
-                marking.markEnd(print.section);
-            missing |= print.alsoMissing;
+            markPrint(number, marking, findings);
         }
         marking.write();
         progress.bar(step, ProgressSteps);
-        for (const QString &overlay : std::as_const(refused))
-            if (overlay != u"LD 42") // the reader of its ports warns itself
-                warnAbout(warnings, refusalText(overlay));
-        if (missing & MispPorts)
-            warnAbout(warnings,
-                u"The LOG file begins too late, its first lines are damaged, or an old Zarvello has made it\r"
-                "    Missing from report and order: %1"_s.arg(dataOfFirstPrints(kind)));
 
-        sections.glbElnkMissing = missing & Elnk;
-        sections.glbMispPortsMissing = missing & MispPorts;
-        sections.glbGeoRedMissing = missing & GeoRed;
+        warnOfGaps(findings, kind, warnings);
+        sections.glbCequInCfn |= findings.isCequInCfn;
+        sections.glbElnkMissing = findings.missing & Elnk;
+        sections.glbMispPortsMissing = findings.missing & MispPorts;
+        sections.glbGeoRedMissing = findings.missing & GeoRed;
         noteSections(logFile);
     });
 }

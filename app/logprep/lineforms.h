@@ -28,10 +28,11 @@ bool hasForm(std::string_view text, std::string_view form);
 /// Whether two texts have digits, capitals and all else at the same places, as the rows of a table do.
 bool isAlike(std::string_view first, std::string_view second);
 
-bool hasSameLetters(std::string_view first, std::string_view second);
-
 /// The same for rows whose numbers may have other widths: "LEFT 2        USED 48", "LEFT 27       USED 273".
 bool hasSameColumns(std::string_view first, std::string_view second);
+
+/// Whether two texts differ in their digits only.
+bool hasSameLetters(std::string_view first, std::string_view second);
 
 /// Whether a line is one of those that a print has once or in a few rows: "RELEASE 25", "CARD1 DCH 11".
 bool isRareLine(std::string_view line);

@@ -8,6 +8,10 @@
 
 namespace {
 
+using Comparison = bool (*)(std::string_view, std::string_view);
+
+constexpr size_t LongestEnd = 24;
+
 bool beginsWithOneOf(std::string_view text, std::span<const std::string_view> beginnings)
 {
     return std::ranges::any_of(beginnings, [text](auto beginning) { return text.starts_with(beginning); });
@@ -50,9 +54,8 @@ size_t messageBehindPrompt(std::string_view line)
 
 /// Whether two lines are rows of a table. Only their ends are compared, as names may stand in front, and the few
 /// letters of short ones must be the same.
-bool areRows(std::string_view first, std::string_view second, bool (*isLike)(std::string_view, std::string_view))
+bool areRows(std::string_view first, std::string_view second, size_t longestEnd, Comparison isLike)
 {
-    constexpr size_t longestEnd = 24;
     constexpr size_t fewLetters = 8;
     first = withoutBlanksBehind(first);
     second = withoutBlanksBehind(second);
@@ -177,31 +180,41 @@ bool WithoutMessages::skipMessages()
     return false;
 }
 
-/// Whether a text looks like a whole line. Most lines are rows of a table, so that those near them show what one looks
-/// like.
-bool WithoutMessages::isLine(std::string_view text, Comparison isLike)
+/// Whether a line near the last one looks like a text. Most are rows of a table, so that they show what a whole one
+/// looks like.
+bool WithoutMessages::isRow(std::string_view text, size_t longestEnd, Comparison isLike)
 {
-    text = withoutBlanksBehind(text);
-    if (text.empty() || isRareLine(text))
-        return !text.empty();
-    const auto isRow = [&](const std::string &line) { return areRows(line, text, isLike); };
-    if (std::ranges::any_of(m_given, [&](const auto &line) { return &line != &last() && isRow(line); }))
+    const auto isLikeText = [&](const std::string &line) { return areRows(line, text, longestEnd, isLike); };
+    if (std::ranges::any_of(m_given, [&](const auto &line) { return &line != &last() && isLikeText(line); }))
         return true;
     for (size_t count = 1; count <= m_given.size() && ahead(count); ++count)
-        if (isRow(*ahead(count)))
+        if (isLikeText(*ahead(count)))
             return true;
     return false;
 }
 
-/// Both halves of a row from which an editor has taken the blanks at the end of the first; none: they are no such row.
-std::optional<std::string> WithoutMessages::rowWithGap(const std::string &first, const std::string &second)
+bool WithoutMessages::isLine(std::string_view text, Comparison isLike)
+{
+    text = withoutBlanksBehind(text);
+    return !text.empty() && (isRareLine(text) || isRow(text, LongestEnd, isLike));
+}
+
+/// Both halves of a row whose first an editor or a terminal has ended with fewer blanks or more; none: they are no such
+/// row.
+std::optional<std::string> WithoutMessages::rowWithGap(std::string_view first, const std::string &second)
 {
     constexpr size_t widestGap = 30;
-    if (first.empty() || first.ends_with(' ') || second.starts_with(' '))
+    constexpr size_t compared = 4; // in front of the gap
+    const size_t wholeSize = first.size();
+    first = withoutBlanksBehind(first);
+    if (first.empty() || second.starts_with(' '))
         return {};
-    for (size_t gap = 1; gap <= widestGap; ++gap)
-        if (auto row = first + std::string(gap, ' ') + second; isLine(row, isAlike))
+    for (size_t gap = 0; gap <= widestGap; ++gap)
+        if (auto row = std::string(first) + std::string(gap, ' ') + second;
+            isRow(row, second.size() + gap + compared, isAlike))
             return row;
+    if (auto line = std::string(first) + ' ' + second; wholeSize == first.size() && isRareLine(line))
+        return line;
     return {};
 }
 
@@ -215,19 +228,18 @@ std::optional<std::string> WithoutMessages::wholeLine()
     const std::string &first = last();
     const std::string &second = *ahead(0);
     const std::string joined = first + second;
-    if (areRows(first, second, isAlike) || isNeverCut(first) || isNeverCut(second))
+    if (areRows(first, second, LongestEnd, isAlike) || isNeverCut(first) || isNeverCut(second))
         return {};
-    if (isLine(joined, hasSameColumns))
+    if (isLine(joined, isAlike))
         return joined;
-
     const bool isFirstWhole = isLine(first, isAlike);
     const bool isSecondWhole = isLine(second, isAlike);
     if (isFirstWhole && isSecondWhole)
         return {};
-    if (isScrap(first, isFirstWhole) || isScrap(second, isSecondWhole))
-        return joined;
     if (auto row = rowWithGap(first, second))
         return row;
+    if (isLine(joined, hasSameColumns) || isScrap(first, isFirstWhole) || isScrap(second, isSecondWhole))
+        return joined;
     if (isFirstWhole || isSecondWhole || promptOf(second))
         return {};
     return m_isInterrupted || first.ends_with(' ') ? std::optional(joined) : std::nullopt;

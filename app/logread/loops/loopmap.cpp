@@ -36,17 +36,29 @@ bool isInService(LogFile &log)
     return false;
 }
 
-enum class Loops { WithCards, WithoutCards };
-
-/// Whether loops of a kind are configured on a unit.
-bool hasLoops(int unit, Loops kind, const QList<tLoop> &loops)
+bool hasCard(const tLoop &loop)
 {
-    return std::ranges::any_of(loops, [unit, kind](const tLoop &loop) {
-        const double first = unit * LoopsInModule;
+    return !loop.isPhantom() && !loop.isVirtual();
+}
+
+QList<tLoop> loopsOf(int unit, QList<tLoop> loops)
+{
+    loops.removeIf([first = unit * LoopsInModule](const tLoop &loop) {
         const double number = leadingNumber(loop.sLoopNumber);
-        const bool hasCard = !loop.isPhantom() && !loop.isVirtual();
-        return hasCard == (kind == Loops::WithCards) && number >= first && number < first + LoopsInModule;
+        return number < first || number >= first + LoopsInModule;
     });
+    return loops;
+}
+
+/// Whether the switch names a card in the module of a unit that is none of its loops': one of the fibre ring, or of the
+/// processor, which may stand in the first group.
+bool hasOtherCards(int unit, const SiteCards &site)
+{
+    const bool isInFirstGroup = unit < std::ssize(site.glbCoreCards);
+    return !site.glbFibreRingCards[unit / 2][unit % 2].isEmpty()
+        || (isInFirstGroup && std::ranges::any_of(site.glbCoreCards[unit], [](const tCodeText &card) {
+               return !card.sCode.isEmpty();
+           }));
 }
 
 // Configured loops
@@ -187,12 +199,13 @@ void ReadNetworkGroups(const QString &logFile, LoadedSite &site)
             if (!log.SeekLogMarkers({command}))
                 log.fail(command + " not found - unable to establish Network group configuration"_L1);
             const bool inService = isInService(log);
-            const bool hasCards = hasLoops(unit, Loops::WithCards, site.glbLoops);
+            const QList<tLoop> loops = loopsOf(unit, site.glbLoops);
+            const bool hasCards = std::ranges::any_of(loops, hasCard);
             if (hasCards && !inService)
                 warnOfUnknown(site.glbErrors, u"Network unit (PER) #%1"_s.arg(unit),
                     u"whether the loops configured there still have their cards");
             // Phantom and virtual loops alone are in service without any hardware.
-            if (hasCards || (inService && !hasLoops(unit, Loops::WithoutCards, site.glbLoops)))
+            if (hasCards || (inService && (loops.isEmpty() || hasOtherCards(unit, site))))
                 continue;
             enter(site.glbLoopMap, unit * LoopsInModule, LoopsInModule, NoShelf);
             site.glbMaxLoops -= LoopsInModule;

@@ -84,6 +84,11 @@ void TestLoopMap::networkGroups()
     QCOMPARE(loops.glbMaxLoops, 240);
     QCOMPARE(loops.glbErrors, QStringList());
 
+    // But the module is there if the switch names a card in it.
+    loops.glbFibreRingCards[2][1] = u"QBFR01AA"_s;
+    ReadNetworkGroups(log.path(), loops);
+    QCOMPARE(loops.glbMaxLoops, inService ? 256 : 240);
+
     // A card is configured on the unit.
     loops.glbLoops.append({.sLoopNumber = u"095"_s});
     ReadNetworkGroups(log.path(), loops);

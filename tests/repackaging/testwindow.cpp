@@ -334,15 +334,17 @@ void TestWindow::diskWasFull()
 {
     OpenWindow user;
     user.enter(analogue, u"1"_s);
+    user.click(u"cmdPreView"_s);
     {
         const FullDisk disk(1000);
         user.answers.expect(u"ZVLayout80.mdb"_s);
         user.answers.expect(u"zvtmpsummary.rtf: File too large"_s);
         user.answers.expect(u"zvtmpdetailed.rtf: File too large"_s);
         user.enter(digital, u"2"_s);
+        user.window()->showMinimized(); // to make room on the disk
     }
     QVERIFY(!user.reports(1, u"W_F_Digi"_s));
-    user.click(u"cmdPreView"_s);
+    user.window()->showNormal();
     QVERIFY(user.reports(0, u"Wired for digital user License : 32\n"_s));
     user.find<QTabWidget>(u"tabReport"_s)->setCurrentIndex(1);
     QVERIFY(user.reports(1, u"W_F_Digi"_s));

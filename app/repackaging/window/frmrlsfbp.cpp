@@ -509,7 +509,7 @@ void frmRlsFBP::arrangeReports()
 /// Of the report that the user turns to. On a full disk it may have stayed behind the numbers in the boxes.
 void frmRlsFBP::bringReportUpToDate()
 {
-    if (!PicContainer->isVisible())
+    if (!PicContainer->isVisible() || isMinimized())
         return;
     showFailure([this] { m_survey.placeMissingCards(); });
     m_reports.rebuildFailed(tabReport->currentIndex() == 0 ? Report::Summary : Report::Detailed);

@@ -305,7 +305,7 @@ const Step largeQNSteps[] = {
     {always, [](Load &l) { CheckUnusedCardList(l.site.glbUnusedCardSlots, l.site.glbGatewayShelves); }},
     {withGeoRed, [](Load &l) { ReadVirtualOfficeSets(l.logFile, l.site); }},
     {withGeoRed, [](Load &l) { ReadGatewayDaughterboards(l.logFile, l.codes, l.site); }},
-    {always, [](Load &l) { TakeTypesFromControllers(l.codes, l.site.glbGatewayShelves); }, "", Bar::Stays},
+    {always, [](Load &l) { TakeTypesFromControllers(l.codes, l.site); }, "", Bar::Stays},
     {always, [](Load &l) { ReadGatewayIpeCards(l.logFile, l.paths, l.codes, l.site); }},
     {always, [](Load &l) { ReadUnusedVoiceUnitsPerGateway(l.logFile, l.site.glbGatewayShelves); }},
     {always, [](Load &l) { SetDefaultGatewayController(l.site.glbSysGeneric, l.codes, l.site.glbGatewayShelves); }},

@@ -117,7 +117,6 @@ void SetDefaultGatewayController(const QString &generic, const PartCodes &codes,
     for (tGatewayShelf &gateway : gateways) {
         if (!isUp(gateway) || gateway.lgGatewayType > eGatewayType::SSC)
             continue;
-        gateway.lgGatewayType = eGatewayType::SSC;
         gateway.aSlots[0].sCard = codes.SscCpuEngCode;
         gateway.aSlots[0].sDescription = u"Media Gateway Controller"_s;
         gateway.aSlots[0].iSlotsUsed = 1;

@@ -15,7 +15,7 @@ void CloseEmptyCabinets(QList<tGatewayShelf> &gateways);
 /// Counts the units that no telephone uses on each card. Fails with 527.
 void ReadUnusedVoiceUnitsPerGateway(const QString &logFile, QList<tGatewayShelf> &gateways);
 
-/// Gives the gateways of systems that don't list their controllers the usual one, that of an SSC.
+/// Gives the gateways of systems that don't list their controllers the usual one.
 void SetDefaultGatewayController(const QString &generic, const PartCodes &codes, QList<tGatewayShelf> &gateways);
 
 /// Takes the expansion from gateways without a card in it. Then counts free slots and IPE applications.

@@ -3,8 +3,10 @@
 #include "app/common/logfile.h"
 #include "app/common/outoforder.h"
 #include "app/common/state/codes.h"
+#include "app/common/state/generics.h"
 #include "app/common/words.h"
 #include "app/logread/qn6000/gateways.h"
+#include "app/logread/qn6000/gatewayslots.h"
 #include "platform/text/text.h"
 
 #include <algorithm>
@@ -97,9 +99,12 @@ void readType(const LogFile &log, const QString &row, QList<tGatewayShelf> &gate
         gateway->lgGatewayType = types[type];
 }
 
-/// An extraction asks only gateways with an MGC or an MGX for their controllers.
-int typeWithController(const QString &card, const PartCodes &codes)
+/// An extraction asks only gateways with an MGC or an MGX for their controllers. On older systems the others have an
+/// SSC.
+int typeWithController(const QString &card, const QString &generic, const PartCodes &codes)
 {
+    if (card.isEmpty())
+        return listsGatewayControllers(generic) ? eGatewayType::NotSet : eGatewayType::SSC;
     if (!card.startsWith(codes.PartCodePrefix)) // it has not answered
         return eGatewayType::NotSet;
     if (card.startsWith(codes.SscCpuEngCode))
@@ -148,11 +153,21 @@ void ReadGatewayTypes(const QString &logFile, QList<tGatewayShelf> &gateways)
     });
 }
 
-void TakeTypesFromControllers(const PartCodes &codes, QList<tGatewayShelf> &gateways)
+void TakeTypesFromControllers(const PartCodes &codes, LoadedSite &site)
 {
-    for (tGatewayShelf &gateway : gateways)
-        if (gateway.lgGatewayType == eGatewayType::NotSet)
-            gateway.lgGatewayType = typeWithController(gateway.aSlots[0].sCard, codes);
+    QStringList freeSlots; // that only an SSC has
+    for (tGatewayShelf &gateway : site.glbGatewayShelves) {
+        if (!isUp(gateway) || gateway.lgGatewayType != eGatewayType::NotSet)
+            continue;
+        gateway.lgGatewayType = typeWithController(gateway.aSlots[0].sCard, site.glbSysGeneric, codes);
+        if (gateway.lgGatewayType != eGatewayType::SSC)
+            continue;
+        makeSsc(gateway);
+        for (const int slot : {5, 6})
+            if (const QString place = slotPosition(gateway, slot); site.glbUnusedCardSlots.contains(place))
+                freeSlots.append(place);
+    }
+    CheckUnusedCardList(freeSlots, site.glbGatewayShelves);
 }
 
 void WarnOfUnknownTypes(const QList<tGatewayShelf> &gateways, QStringList &warnings)

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "app/common/state/loadedsite.h"
 #include "app/common/state/partcodes.h"
-#include "app/common/state/sitegateways.h"
 
 // Media gateways as the switch itself lists them.
 
@@ -15,8 +15,9 @@ void ReadGatewayTypesLd22(const QString &captureFile, QList<tGatewayShelf> &gate
 /// The same from a marked LOG file. Fails with 532.
 void ReadGatewayTypes(const QString &logFile, QList<tGatewayShelf> &gateways);
 
-/// Takes the types that the switch has not told from the controllers that have answered.
-void TakeTypesFromControllers(const PartCodes &codes, QList<tGatewayShelf> &gateways);
+/// Takes the types that the switch has not told from the controllers that have answered. Comes behind the list of
+/// unused cards.
+void TakeTypesFromControllers(const PartCodes &codes, LoadedSite &site);
 
 /// Names the gateways without a type: the survey has no code for their modules.
 void WarnOfUnknownTypes(const QList<tGatewayShelf> &gateways, QStringList &warnings);

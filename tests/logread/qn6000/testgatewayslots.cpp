@@ -158,7 +158,6 @@ void TestGatewaySlots::defaultController()
     QCOMPARE(m_gateways[0].aSlots[0].sCard, QString());
     SetDefaultGatewayController(u"39"_s, m_codes, m_gateways);
     QCOMPARE(m_gateways[0].aSlots[0].sCard, m_codes.SscCpuEngCode);
-    QCOMPARE(m_gateways[0].lgGatewayType, int(eGatewayType::SSC));
     QCOMPARE(m_gateways[1].aSlots[0].sCard, QString());
     m_gateways[0].aSlots[0].sCard.clear();
     m_gateways[0].lgGatewayType = eGatewayType::MGC;

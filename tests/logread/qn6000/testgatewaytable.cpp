@@ -173,20 +173,26 @@ void TestGatewayTable::types()
 void TestGatewayTable::typesOfControllers()
 {
     const PartCodes codes = shippedPartCodes();
-    QList<tGatewayShelf> gateways;
+    LoadedSite site;
+    site.glbSysGeneric = u"40"_s;
+    QList<tGatewayShelf> &gateways = site.glbGatewayShelves;
     for (const QString &card : {u"QBGC01AA"_s, u"QBMX01AA"_s, u"QBSS01AA"_s, u"NPR CODE"_s, u"        "_s, QString()}) {
         tGatewayShelf gateway{
             .sSuperloop = u"004"_s, .sShelf = QString::number(gateways.size()), .lgStatus = eGatewayStatus::Up};
         gateway.aSlots[0].sCard = card;
+        gateway.aSlots[5].sCard = gateway.aSlots[6].sCard = u"NOSLOT"_s;
         gateways.append(gateway);
     }
     gateways.append(tGatewayShelf{.lgStatus = eGatewayStatus::Up, .lgGatewayType = eGatewayType::MGS});
     gateways.append(tGatewayShelf{.lgStatus = eGatewayStatus::Down});
-    TakeTypesFromControllers(codes, gateways);
-    QStringList types;
-    for (const tGatewayShelf &gateway : std::as_const(gateways))
-        types.append(QString::number(gateway.lgGatewayType));
-    QCOMPARE(types.join(u' '), u"2 3 1 0 0 0 5 0"_s);
+    const auto types = [&gateways] {
+        QStringList found;
+        for (const tGatewayShelf &gateway : std::as_const(gateways))
+            found.append(QString::number(gateway.lgGatewayType));
+        return found.join(u' ');
+    };
+    TakeTypesFromControllers(codes, site);
+    QCOMPARE(types(), u"2 3 1 0 0 0 5 0"_s);
 
     QStringList warnings;
     WarnOfUnknownTypes(gateways, warnings);
@@ -194,6 +200,14 @@ void TestGatewayTable::typesOfControllers()
     QVERIFY(warnings[0].contains(u": 004 3, 004 4, 004 5\r"));
     WarnOfUnknownTypes(gateways.first(3), warnings);
     QCOMPARE(warnings.size(), 1);
+
+    // An SSC has two slots more.
+    site.glbSysGeneric = u"39"_s;
+    site.glbUnusedCardSlots = {u"004 0 05"_s, u"004 5 05"_s};
+    TakeTypesFromControllers(codes, site);
+    QCOMPARE(types(), u"2 3 1 0 0 1 5 0"_s);
+    QCOMPARE(gateways[5].aSlots[5].sCard + gateways[5].aSlots[6].sCard, u"FREE"_s);
+    QCOMPARE(gateways[0].aSlots[5].sCard, u"NOSLOT"_s);
 }
 
 void TestGatewayTable::typeFailures_data()

@@ -99,8 +99,7 @@ void readType(const LogFile &log, const QString &row, QList<tGatewayShelf> &gate
         gateway->lgGatewayType = types[type];
 }
 
-/// An extraction asks only gateways with an MGC or an MGX for their controllers. On older systems the others have an
-/// SSC.
+/// Only gateways with an MGC or an MGX are asked for their controllers. The others of older systems have an SSC.
 int typeWithController(const QString &card, const QString &generic, const PartCodes &codes)
 {
     if (card.isEmpty())

@@ -341,6 +341,8 @@ void TestWindow::diskWasFull()
         user.answers.expect(u"zvtmpsummary.rtf: File too large"_s);
         user.answers.expect(u"zvtmpdetailed.rtf: File too large"_s);
         user.enter(digital, u"2"_s);
+        user.answers.expect(u"zvtmpsummary.rtf: File too large"_s);
+        user.chooseMenuItem(u"mnuPrint"_s); // not what the report said before
         user.window()->showMinimized(); // to make room on the disk
     }
     QVERIFY(!user.reports(1, u"W_F_Digi"_s));

@@ -392,7 +392,8 @@ QString frmRlsFBP::work(Command command)
         save_Report(report, source, *this);
         return source.site.glbReportFilePath + u" has been saved"_s;
     }
-    m_reports.rebuildFailed(report); // what is shown is printed
+    if (!m_reports.rebuildFailed(report)) // what is shown is printed
+        throw Error::own(Outcome::NotWritten);
     print_report(report, source, *this);
     return isSummary ? u"Summary Report sent to printer"_s : u"Details Report sent to printer"_s;
 }

@@ -67,10 +67,11 @@ void ReportPages::rebuild(Report report)
     });
 }
 
-void ReportPages::rebuildFailed(Report report)
+bool ReportPages::rebuildFailed(Report report)
 {
     if (m_failed.contains(report))
         rebuild(report);
+    return !m_failed.contains(report);
 }
 
 void ReportPages::updateSummary(bool (*update)(const OutputSource &))

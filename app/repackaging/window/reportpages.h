@@ -21,8 +21,8 @@ public:
     /// Both steps, for the working file.
     void rebuild(Report report);
 
-    /// The same if that has failed last time, as on a full disk.
-    void rebuildFailed(Report report);
+    /// The same if that has failed last time, as on a full disk. False: it fails again.
+    bool rebuildFailed(Report report);
 
     /// Lets one of the updates change its lines, and shows the summary with them.
     void updateSummary(bool (*update)(const OutputSource &));

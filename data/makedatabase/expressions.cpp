@@ -26,10 +26,25 @@ public:
 };
 
 enum class Kind {
-    Quantity,
+    Ordered,
+    Reported,
+    Shown,
     Condition,
     Text, ///< stands between quotation marks in the script, which alias words may close and open again
 };
+
+/// The summary says "N/A" where the switch lacks a licence.
+bool isSound(const QString &value, Kind kind)
+{
+    switch (kind) {
+    case Kind::Ordered:
+        return isNumeric(value);
+    case Kind::Reported:
+        return isNumeric(value) || value == u"N/A";
+    default:
+        return true;
+    }
+}
 
 /// A cell, and what the alias words make of it.
 struct Expression {
@@ -103,7 +118,7 @@ private:
         }
         if (expression.kind == Kind::Text && unknown.hasMatch())
             return u"there is no word %1"_s.arg(unknown.captured());
-        if (expression.kind == Kind::Quantity && !isNumeric(m_result.sReported))
+        if (!isSound(m_result.sReported, expression.kind))
             return u"it gives \"%1\", which is no number"_s.arg(m_result.sReported);
         return {};
     }
@@ -146,21 +161,18 @@ struct LicenceRule {
 
 LicenceRule licenceRule(int row, const clsISMOutputDetails &rule)
 {
-    const Expression shown{u"SummaryOutput_ref1"_s, rule.Output_Summary_Ref1, Kind::Quantity};
     LicenceRule cells{row, {u"Condition"_s, rule.Condition, Kind::Condition},
-        {{u"ZVIOutput_ref"_s, rule.Output_ZVI_Ref, Kind::Quantity}},
+        {{u"ZVIOutput_ref"_s, rule.Output_ZVI_Ref, Kind::Ordered}},
         {{u"ZVIOutput_text"_s, rule.Output_ZVI_Text, Kind::Text}}};
     if (QStringList{u"ACD AGENTS"_s, u"AST"_s}.contains(rule.ISM_Name, Qt::CaseInsensitive))
-        cells.quantities.append({u"PlainCalculation"_s, rule.PlainCalculation, Kind::Quantity});
-    if (!rule.bVisibleInSummary) {
-        cells.others.append(shown);
+        cells.quantities.append({u"PlainCalculation"_s, rule.PlainCalculation, Kind::Reported});
+    if (!rule.bVisibleInSummary)
         return cells;
-    }
-    cells.quantities.append(shown);
+    cells.quantities.append({u"SummaryOutput_ref1"_s, rule.Output_Summary_Ref1, Kind::Reported});
     cells.others << Expression{u"SummaryOutput_text1"_s, rule.Output_Summary_Text1, Kind::Text}
                  << Expression{u"Comment"_s, rule.Comment, Kind::Text};
     if (rule.bMultiOutput) {
-        cells.quantities.append({u"SummaryOutput_ref2"_s, rule.Output_Summary_Ref2, Kind::Quantity});
+        cells.quantities.append({u"SummaryOutput_ref2"_s, rule.Output_Summary_Ref2, Kind::Shown});
         cells.others.append({u"SummaryOutput_text2"_s, rule.Output_Summary_Text2, Kind::Text});
     }
     return cells;

@@ -1,6 +1,7 @@
 #include "data/makedatabase/rules.h"
 
 #include "app/common/state/licences.h"
+#include "app/common/state/softwarepackages.h"
 #include "platform/database/database.h"
 #include "platform/text/text.h"
 
@@ -15,6 +16,7 @@ namespace {
 /// What the rules need beside the tables themselves.
 constexpr char16_t Helpers[] = uR"(
     CREATE TEMP TABLE LICENCE (NAME TEXT COLLATE NOCASE);
+    CREATE TEMP TABLE FIXED_NAME (PKG_NO INTEGER, MNE TEXT);
     CREATE TEMP TABLE CONSTANT (NAME TEXT, VALUE TEXT);
     CREATE TEMP TABLE ITEM (PLACE INTEGER, LIST TEXT, ITEM TEXT);
     CREATE TEMP VIEW TARGET AS SELECT '25.40' AS RELEASE
@@ -22,15 +24,17 @@ constexpr char16_t Helpers[] = uR"(
         UNION SELECT Target2 FROM UPG_ROUTES WHERE Target2 GLOB '[0-9]*';
     CREATE TEMP VIEW REGION AS SELECT REGION FROM CTRY_SITE UNION VALUES ('DSN-NA'), ('DSN-INTER');
     CREATE TEMP VIEW SITE AS SELECT SITE FROM CTRY_SITE UNION VALUES ('DSN-NA'), ('DSN-INTER');
-    CREATE TEMP VIEW SIZE AS VALUES ('VEL2'), ('LARGE');
-    CREATE TEMP VIEW LIMITS AS VALUES ('LARGE'), ('VELA2C'), ('BG3500B'), ('BG3500TS');
+    CREATE TEMP VIEW SIZE AS SELECT 'VEL2' COLLATE NOCASE UNION VALUES ('LARGE');
+    CREATE TEMP VIEW LIMITS AS SELECT 'LARGE' COLLATE NOCASE UNION VALUES ('VELA2C'), ('BG3500B'), ('BG3500TS');
     CREATE TEMP VIEW SYSTEM_TYPE AS
         SELECT VERSION, DISPLAY_SW0 AS NAME FROM SYSTEM_DEF
         UNION SELECT VERSION, DISPLAY_SW3 FROM SYSTEM_DEF UNION SELECT VERSION, DISPLAY_SW4 FROM SYSTEM_DEF;
-    CREATE TEMP VIEW FIXED_NAME (PKG_NO, MNE) AS VALUES (0, 'BASIC'), (1, 'OPTF'), (68, 'ATVN'), (69, 'ACDR'),
-        (106, 'SLP'), (122, 'COMDT'), (131, 'SUPP'), (332, 'CNUMB'), (333, 'CNAME'), (364, 'NMCE'), (370, 'MSMN'),
-        (404, 'GRPRIM'), (405, 'GRSEC');
 )";
+
+/// The program finds them by their names.
+constexpr SoftwarePackage fixedNames[] = {{0, "BASIC"_L1}, {1, "OPTF"_L1}, {122, "COMDT"_L1}, Package::ATVN,
+    Package::ACDR, Package::SLP, Package::SUPP, Package::CNUMB, Package::CNAME, Package::NMCE, Package::MSMN,
+    Package::GRPRIM, Package::GRSEC};
 
 // Names that the program compares letter by letter.
 const QStringList knownSites{u"US"_s, u"Canada"_s, u"U.K. - JW"_s, u"Australia/NewZealand"_s};
@@ -169,7 +173,7 @@ const WrongCells wrongCells[] = {
         u"the package is in a service level"_s},
     {u"FEATURES_SETS"_s, u"STATUS"_s, u"STATUS NOT IN ('RETIRED', '')"_s, u"it says RETIRED or nothing"_s},
     {u"FEATURES_SETS"_s, u"LEVEL1 LEVEL2 LEVEL3 LEVEL4 LEVEL5 LEVEL6 LEVEL7"_s,
-        u"upper(CELL) NOT IN ('YES', 'NO', '')"_s, u"a level says YES, NO or nothing"_s},
+        u"trim(upper(CELL)) NOT IN ('YES', 'NO', '')"_s, u"a level says YES, NO or nothing"_s},
     {u"FEAT_LEVEL"_s, u"SERVICE"_s,
         u"SERVICE <> (SELECT count(*) FROM FEAT_LEVEL before "
         "WHERE before.RELEASE = FEAT_LEVEL.RELEASE AND before.rowid <= FEAT_LEVEL.rowid)"_s,
@@ -182,7 +186,8 @@ const WrongCells wrongCells[] = {
     wrongNumbers(u"PKG_OPTION_EXCEPTION"_s, u"OPTION_PKG"_s),
     wrongNumbers(u"PKG_OPTION_EXCEPTION"_s, u"EXCEPTION_PKG"_s),
     wrongNumbers(u"SYSTEM_FEATURES"_s, u"FEATURES"_s),
-    {u"FEAT_LEVEL"_s, u"CHILDREN"_s, u"coalesce(CHILDREN, '') + 0 <> SERVICE"_s, u"the level itself stands first"_s},
+    {u"FEAT_LEVEL"_s, u"CHILDREN"_s, u"CHILDREN <> '' AND CHILDREN + 0 <> SERVICE"_s,
+        u"the level itself stands first"_s},
     {u"FEAT_LEVEL"_s, u"CHILDREN"_s,
         u"SELECT PLACE, ITEM FROM ITEM JOIN FEAT_LEVEL level ON level.rowid = PLACE WHERE LIST = 'CHILDREN' "
         "AND ITEM + 0 NOT IN (SELECT SERVICE FROM FEAT_LEVEL other WHERE other.RELEASE = level.RELEASE)"_s,
@@ -205,7 +210,8 @@ const WrongCells wrongCells[] = {
     wrongLetters(u"CTRY_SITE"_s, u"REGION"_s, knownRegions),
     {u"CTRY_SITE"_s, u"REGION"_s, u"REGION NOT IN (SELECT COUNTRY FROM FEATURES_SETS)"_s,
         u"FEATURES_SETS has no such region"_s},
-    {u"CTRY_SITE"_s, u"FBP_TYPE_ISSUE"_s, u"FBP_TYPE || FBP_TYPE_ISSUE NOT IN ('2400', '2500', '2530', '2600')"_s,
+    {u"CTRY_SITE"_s, u"FBP_TYPE_ISSUE"_s,
+        u"trim(FBP_TYPE) || trim(FBP_TYPE_ISSUE) NOT IN ('2400', '2500', '2530', '2600')"_s,
         u"with FBP_TYPE it must be 2400, 2500, 2530 or 2600"_s},
 
     // Switches
@@ -299,7 +305,8 @@ const WrongCells wrongCells[] = {
         u"replace(coalesce(ZVIOutput_ref, ''), ' ', '') NOT LIKE 'fromPrjData.overwrite(%,@ACCEPTED)'"_s,
         u"a limit that the user accepts would not be ordered: fromPrjData.overwrite(value, @ACCEPTED)"_s},
     {u"ISM_OUTPUT"_s, u"SummaryOutput_ref1"_s,
-        u"replace(coalesce(SummaryOutput_ref1, ''), ' ', '') NOT LIKE 'fromPrjData.overwrite(%,@ACCEPTED)'"_s,
+        u"VisibleInSummary "
+        "AND replace(coalesce(SummaryOutput_ref1, ''), ' ', '') NOT LIKE 'fromPrjData.overwrite(%,@ACCEPTED)'"_s,
         u"a limit that the user accepts would not be shown: fromPrjData.overwrite(value, @ACCEPTED)"_s},
     {u"ISM_OUTPUT"_s, u"SummaryOutput_ref1"_s,
         u"SummaryOutput_ref1 NOT LIKE '%alloc!_%' ESCAPE '!' "
@@ -381,6 +388,7 @@ public:
 
 private:
     void addLicences();
+    void addPackages();
     void addConstants();
     void addItems(const QString &table, const QString &column);
     SourceFile fileOf(const QString &table) const;
@@ -401,6 +409,7 @@ Rules::Rules(const Sources &sources, const QList<DatabaseSource> &databases, con
             {QString(folder + u'/' + database.name + u".mdb"_s), database.password});
     m_tables.runScript(QString::fromUtf16(Helpers));
     addLicences();
+    addPackages();
     addConstants();
     addItems(u"PKG_OPTION_EXCEPTION"_s, u"OPTION_PKG"_s);
     addItems(u"PKG_OPTION_EXCEPTION"_s, u"EXCEPTION_PKG"_s);
@@ -415,6 +424,12 @@ void Rules::addLicences()
 {
     for (const auto &licence : makeLicences({}))
         m_tables.execute(u"INSERT INTO LICENCE VALUES (?)"_s, {licence->sName});
+}
+
+void Rules::addPackages()
+{
+    for (const auto &[number, name] : fixedNames)
+        m_tables.execute(u"INSERT INTO FIXED_NAME VALUES (?, ?)"_s, {number, QString(name)});
 }
 
 void Rules::addConstants()

@@ -28,6 +28,7 @@ private Q_SLOTS:
     void initTestCase();
     void init();
     void ownFilesTakeTheirPlace();
+    void otherWaysToWrite();
     void formsOfSpreadsheets_data();
     void formsOfSpreadsheets();
     void unknownFiles();
@@ -176,6 +177,25 @@ void TestReferenceData::ownFilesTakeTheirPlace()
     QCOMPARE(readWholeFile(installedFile(u"Config/ZV_SCRIPT80.TXT"_s)), example(u"Config/ZV_SCRIPT80.TXT"_s));
 }
 
+/// What the program reads as it is meant is no fault.
+void TestReferenceData::otherWaysToWrite()
+{
+    const QString rules = u"ZVScripts80/ISM_OUTPUT.tsv"_s;
+    const QString held = u"fromPrjData.overwrite(fromPrjData.getPrefered(@HELD, @NONE), @ACCEPTED)"_s;
+    change({
+        {u"ZVMain80/FEATURES_SETS.tsv"_s, u"\tYES\t"_s, u"\tYes \t"_s, {}},
+        {u"ZVMain80/FEAT_LEVEL.tsv"_s, u"30.00\t5\tComplete\t5;4;3;2;1;"_s, u"30.00\t5\tComplete"_s, {}},
+        {u"ZVMain80/PKG_OPTION_EXCEPTION.tsv"_s, u"\tLARGE\t"_s, u"\tLarge\t"_s, {}},
+        {u"ZVMain80/CTRY_SITE.tsv"_s, u"\t25\t30"_s, u"\t25 \t30"_s, {}},
+        // "N/A" and a text in the summary, and nothing where none is written
+        {rules, u"\tMUS Connections\t"_s + held + u"\t\\N\t\\N"_s,
+            u"\tMUS Connections\tfromPrjData.overwrite(@TOTAL, @ACCEPTED)\tin use\t@USED & \" of \" & @TOTAL"_s, {}},
+        {rules, u"\tBrand\t"_s + held, u"\t\\N\t\\N"_s, {}},
+    });
+    const QString accepted = make();
+    QVERIFY2(m_exitCode == 0, qPrintable(accepted));
+}
+
 void TestReferenceData::formsOfSpreadsheets_data()
 {
     const QByteArray cards = example(u"ZVMain80/UNUSED_PORT_CARDS.tsv"_s).replace("QBDL01\t16", "QBDL01\t24");
@@ -310,8 +330,7 @@ void TestReferenceData::wrongCells()
         {rules, u"PCA\t20\t@PRINTED"_s, u"BRAND\t20\t@PRINTED"_s,
             u"ISM is \"PCA\": the licence is ordered and never shown"_s},
         {rules, u"SURVIVABILITY\t10\tTrue"_s, u"SURVIVABILITY\t10\t@PRINTED"_s, u"the last rule of a licence"_s},
-        {routes, u"\t30.00\t"_s, u"\t31.00\t"_s,
-            u"UPG_ROUTES.tsv:2: Target1 is \"31.00\": FEAT_LEVEL has no such release"_s},
+        {routes, u"\t30.00\t"_s, u"\t99.99\t"_s, u" is \"99.99\": FEAT_LEVEL has no such release"_s},
         {routes, u"fromPrj.ASTDefaulted"_s, u"fromPrj.ASTDefault"_s, u"'ASTDefault'"_s},
         {routes, u"from release @RLS"_s, u"from \"release\" @RLS"_s,
             u"Question is \"Upgrade the system from \"release\""_s},

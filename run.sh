@@ -3,11 +3,11 @@
 set -eu
 here=$(CDPATH= cd -- "$(dirname -- "$0")" && pwd)
 
-# Says whose folder it is when the user can't build there, as in one that an administrator has installed.
-foreign_folder() {
+# Says so when the user can't build here, as in a folder that an administrator has installed.
+unwritable_folder() {
     for folder in "$here/build/release" "$here/build" "$here"; do
         [ -e "$folder" ] || continue
-        [ -w "$folder" ] || stat -c '%n belongs to %U' "$folder"
+        [ -w "$folder" ] || stat -c 'You cannot write to %n, which belongs to %U.' "$folder"
         return
     done
 }
@@ -31,13 +31,13 @@ build_program() {
 
 (
     cd "$here"
-    foreign=$(foreign_folder)
-    if [ -z "$foreign" ]; then
+    unwritable=$(unwritable_folder)
+    if [ -z "$unwritable" ]; then
         build_program
     elif [ -x build/release/bin/Zarvello ]; then
-        echo "$foreign. Zarvello starts as it was last built there."
+        echo "$unwritable Zarvello starts as it was last built there."
     else
-        echo "Zarvello is not built yet. $foreign, who has to start ./run.sh first."
+        echo "$unwritable Its owner has to start ./run.sh first."
         exit 1
     fi
 ) >&2

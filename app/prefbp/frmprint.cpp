@@ -15,14 +15,15 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// A capture is a Windows-1252 text, its errors file UTF-8.
+/// A capture is a Windows-1252 text, its errors file UTF-8 behind what an older version has written.
 QString textOf(const QString &path)
 {
-    QByteArrayList lines;
-    for (LineReader file(path); !file.atEnd();)
-        lines.append(file.readBytes().toByteArray());
-    const QByteArray text = lines.join('\n');
-    return text.isValidUtf8() ? QString::fromUtf8(text) : fromAnsi(text);
+    QStringList lines;
+    for (LineReader file(path); !file.atEnd();) {
+        const QByteArrayView line = file.readBytes();
+        lines.append(line.isValidUtf8() ? QString::fromUtf8(line) : fromAnsi(line));
+    }
+    return lines.join(u'\n');
 }
 
 /// False: the user cancelled, or was told that there is no printer.

@@ -129,7 +129,7 @@ void TestWindows::packageGridOnASmallScreen()
 
 void TestWindows::printing()
 {
-    const FixtureFile listing("BASIC   0\r\nit’s    1\r\n");
+    const FixtureFile listing("it\x92s    0\r\nit’s    1\r\n");
     const QTemporaryDir folder;
     FilePrinter answers;
     answers.file = folder.filePath(u"listing.pdf"_s);
@@ -142,7 +142,7 @@ void TestWindows::printing()
     const QWidget *window = slot.load(settings);
     QVERIFY(!control<QPushButton>(window, u"cmdPrint"_s)->isEnabled());
     press(window, u"cmdBrowse"_s);
-    QCOMPARE(control<QPlainTextEdit>(window, u"txtListing"_s)->toPlainText(), u"BASIC   0\nit’s    1"_s);
+    QCOMPARE(control<QPlainTextEdit>(window, u"txtListing"_s)->toPlainText(), u"it’s    0\nit’s    1"_s);
     press(window, u"cmdPrint"_s);
 
     QCOMPARE(answers.failures(), QStringList());

@@ -53,11 +53,11 @@ expect second "started with second"
 [ "$(id -u)" != 0 ] || as_user=(setpriv --reuid=65534 --regid=65534 --clear-groups)
 chmod -R a-w "$folder"
 run guest || true
-expect guest "belongs to $(id -un). Zarvello starts"
+expect guest "which belongs to $(id -un). Zarvello starts"
 expect guest "started with guest"
 
 chmod -R u+w "$folder"
 rm "$folder/build/release/bin/Zarvello"
 chmod -R a-w "$folder"
 run early || true
-expect early "belongs to $(id -un), who has to start ./run.sh first"
+expect early "which belongs to $(id -un). Its owner has to start ./run.sh first"

@@ -245,7 +245,7 @@ void tryEverywhere(Expressions &expressions, const QList<QList<LicenceRule>> &li
             data.Sys_Model = model;
             data.Sys_Release = release;
             const QString where =
-                u" (region %1, release %2, licence %3)"_s.arg(data.sRegion, numberText(release), printed);
+                u" (site %1, release %2, licence %3)"_s.arg(data.sSiteLocation, numberText(release), printed);
             for (const QList<LicenceRule> &rules : licences)
                 tryInTurn(expressions, rules, where);
         }
@@ -327,8 +327,7 @@ QStringList brokenExpressions(const Sources &sources, const QList<DatabaseSource
     const DatabaseSource &main = databases[0];
     const DatabaseSource &source = databases[1];
     const QString path = pathOf(source);
-    const auto sites =
-        Database(pathOf(main), main.password).query(u"SELECT SITE, REGION FROM CTRY_SITE GROUP BY REGION"_s);
+    const auto sites = Database(pathOf(main), main.password).query(u"SELECT SITE, REGION FROM CTRY_SITE"_s);
     // An example's rules are sound: where they fail, the owner's words are wrong.
     const auto rulesWith = [&](const QString &words, const QString &table) {
         const SourceFile wordsFile = sources[u"%1/%2.tsv"_s.arg(source.name, words)];

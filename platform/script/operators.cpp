@@ -44,7 +44,8 @@ QVariant add(const QVariant &left, const QVariant &right)
     const QString a = textOf(left);
     const QString b = textOf(right);
     if (isNumeric(a) && isNumeric(b))
-        throw Error(Error::TypeMismatch, u"\"%1\" + \"%2\" joins two texts: use getSum to add them, or & to join them"_s.arg(a, b));
+        throw Error(Error::TypeMismatch,
+            u"\"%1\" + \"%2\" joins two texts: use getSum to add them, or & to join them"_s.arg(a, b));
     return a + b;
 }
 

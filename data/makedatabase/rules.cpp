@@ -95,8 +95,8 @@ const QString NoReleaseFault = u"a release has the form 30.00"_s;
 const QString UnknownRelease = u"CELL GLOB '[0-9][0-9].[0-9][0-9]' AND CELL NOT IN (SELECT RELEASE FROM FEAT_LEVEL)"_s;
 const QString UnknownReleaseFault = u"FEAT_LEVEL has no such release"_s;
 const QString HoldsOther = u"EXISTS (SELECT * FROM %1 other WHERE other.[COLUMN] = %1.[COLUMN] "
-                           "AND other.OLD_WORD <> %1.OLD_WORD AND instr(%1.OLD_WORD, other.OLD_WORD) > 0)"_s;
-const QString HoldsOtherFault = u"this word holds another one"_s;
+                           "AND other.rowid < %1.rowid AND instr(%1.OLD_WORD, other.OLD_WORD) > 0)"_s;
+const QString HoldsOtherFault = u"this word holds one that stands above it and is replaced first"_s;
 
 /// A comma between the numbers, or none at all, would make one of several.
 WrongCells wrongNumbers(const QString &table, const QString &column)
@@ -158,7 +158,7 @@ const WrongCells wrongCells[] = {
     {u"FEATURES_SETS"_s, u"PKG_NO"_s, u"RELEASE IN ('24.00', '25.00') AND PKG_NO >= 400"_s,
         u"the package grid of this release ends at 399"_s},
     {u"FEATURES_SETS"_s, u"MNE"_s,
-        u"EXISTS (SELECT * FROM FEATURES_SETS other WHERE other.MNE = FEATURES_SETS.MNE "
+        u"MNE <> '' AND EXISTS (SELECT * FROM FEATURES_SETS other WHERE other.MNE = FEATURES_SETS.MNE "
         "AND other.RELEASE = FEATURES_SETS.RELEASE AND other.COUNTRY = FEATURES_SETS.COUNTRY "
         "AND other.TYPE = FEATURES_SETS.TYPE AND other.rowid < FEATURES_SETS.rowid)"_s,
         u"another package has this name"_s},

@@ -186,8 +186,7 @@ const WrongCells wrongCells[] = {
     wrongNumbers(u"PKG_OPTION_EXCEPTION"_s, u"OPTION_PKG"_s),
     wrongNumbers(u"PKG_OPTION_EXCEPTION"_s, u"EXCEPTION_PKG"_s),
     wrongNumbers(u"SYSTEM_FEATURES"_s, u"FEATURES"_s),
-    {u"FEAT_LEVEL"_s, u"CHILDREN"_s, u"CHILDREN <> '' AND CHILDREN + 0 <> SERVICE"_s,
-        u"the level itself stands first"_s},
+    {u"FEAT_LEVEL"_s, u"CHILDREN"_s, u"coalesce(CHILDREN, '') + 0 <> SERVICE"_s, u"the level itself stands first"_s},
     {u"FEAT_LEVEL"_s, u"CHILDREN"_s,
         u"SELECT PLACE, ITEM FROM ITEM JOIN FEAT_LEVEL level ON level.rowid = PLACE WHERE LIST = 'CHILDREN' "
         "AND ITEM + 0 NOT IN (SELECT SERVICE FROM FEAT_LEVEL other WHERE other.RELEASE = level.RELEASE)"_s,

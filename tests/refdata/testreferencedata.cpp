@@ -186,7 +186,6 @@ void TestReferenceData::otherWaysToWrite()
         {u"ZVMain80/FEATURES_SETS.tsv"_s, u"\tYES\t"_s, u"\tYes \t"_s, {}},
         {u"ZVMain80/FEATURES_SETS.tsv"_s, u"\t5\tPK005\t"_s, u"\t5\t\t"_s, {}}, // numbers that no package has
         {u"ZVMain80/FEATURES_SETS.tsv"_s, u"\t7\tPK007\t"_s, u"\t7\t\t"_s, {}},
-        {u"ZVMain80/FEAT_LEVEL.tsv"_s, u"30.00\t5\tComplete\t5;4;3;2;1;"_s, u"30.00\t5\tComplete"_s, {}},
         {u"ZVMain80/PKG_OPTION_EXCEPTION.tsv"_s, u"\tLARGE\t"_s, u"\tLarge\t"_s, {}},
         {u"ZVMain80/CTRY_SITE.tsv"_s, u"\t25\t30"_s, u"\t25 \t30"_s, {}},
         {u"ZVScripts80/ALIAS_OUTPUT_ISM.tsv"_s, u"\nCondition\t@TOTAL\t"_s,

@@ -339,9 +339,6 @@ const WrongCells wrongCells[] = {
         u"Condition LIKE 'subcondition%' AND Priority >= "
         "(SELECT min(Priority) FROM UPG_ROUTES WHERE Condition NOT LIKE 'subcondition%')"_s,
         u"second questions have the lowest priorities"_s},
-    {u"UPG_ROUTES"_s, u"Condition"_s,
-        u"Condition LIKE 'subcondition%' AND Condition NOT IN (SELECT coalesce(Target2, '') FROM UPG_ROUTES)"_s,
-        u"no route asks this second question"_s},
     {u"UPG_ROUTES"_s, u"Target2"_s,
         u"Target2 LIKE 'subcondition%' AND Target2 NOT IN (SELECT Condition FROM UPG_ROUTES)"_s,
         u"there is no row with this second question"_s},

@@ -26,14 +26,13 @@ public:
 };
 
 enum class Kind {
-    Ordered,
-    Reported,
-    Shown,
+    Ordered, ///< a number
+    Reported, ///< a number, or "N/A" where the switch lacks the licence
+    Shown, ///< anything
     Condition,
     Text, ///< stands between quotation marks in the script, which alias words may close and open again
 };
 
-/// The summary says "N/A" where the switch lacks a licence.
 bool isSound(const QString &value, Kind kind)
 {
     switch (kind) {

@@ -308,7 +308,7 @@ const WrongCells wrongCells[] = {
         "AND replace(coalesce(SummaryOutput_ref1, ''), ' ', '') NOT LIKE 'fromPrjData.overwrite(%,@ACCEPTED)'"_s,
         u"a limit that the user accepts would not be shown: fromPrjData.overwrite(value, @ACCEPTED)"_s},
     {u"ISM_OUTPUT"_s, u"SummaryOutput_ref1"_s,
-        u"SummaryOutput_ref1 NOT LIKE '%alloc!_%' ESCAPE '!' "
+        u"VisibleInSummary AND SummaryOutput_ref1 NOT LIKE '%alloc!_%' ESCAPE '!' "
         "AND ISM IN (SELECT ISM FROM ISM_OUTPUT WHERE SummaryOutput_ref1 LIKE '%alloc!_%' ESCAPE '!')"_s,
         u"other rules of this licence name an alloc_ quantity; without it later allocations are never shown"_s},
     {u"ISM_OUTPUT"_s, u"PlainCalculation"_s,

@@ -479,6 +479,33 @@ private Q_SLOTS:
         }
     }
 
+    void questionsAreLost_data()
+    {
+        QTest::addColumn<QByteArrayList>("lost"); // commands whose question does not come
+        QTest::addColumn<QByteArray>("heard");
+        QTest::newRow("one after the other") << QByteArrayList{"PRT", "TID"}
+                                             << "LD 22,PRT,,****,LD 22,PRT,TID,,****,LD 22,PRT,TID,"_ba;
+        QTest::newRow("always the same") << QByteArrayList{"PRT", "PRT"} << "LD 22,PRT,,****,LD 22,PRT,,"_ba;
+    }
+
+    /// The return that wakes the switch answers them. One that never comes is left to the user.
+    void questionsAreLost()
+    {
+        QFETCH(QByteArrayList, lost);
+        Engine engine(ConnType::Telnet);
+        engine.line.answer = [&](const QByteArray &sent) {
+            if (lost.removeOne(sent.chopped(1)))
+                return sent.chopped(1);
+            return sent + (sent == "****\r" ? "\n>" : sent == "PRT\r" || sent == "TID\r" ? "\nTYPE" : "\nREQ");
+        };
+        if (lost[0] == lost[1])
+            engine.answers.expect(hanging, Answer::Yes);
+        else
+            engine.answers.expect(completed);
+        engine.run({"LD 22|\nREQ", "PRT|\nTYPE", "TID|\nTYPE"}, u" LD22Extraction"_s);
+        QTEST(engine.heard(), "heard");
+    }
+
     /// It may load the second time, and is no longer one that the user goes on without.
     void refusedOverlayIsAskedAgain()
     {

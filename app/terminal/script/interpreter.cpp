@@ -17,7 +17,7 @@ using namespace Qt::StringLiterals;
 namespace {
 
 constexpr int InventoryIdlePeriod = 720;
-constexpr int MostRepeats = 5; // of an overlay, should the user disturb it each time
+constexpr int MostRepeats = 5; // of an overlay, should it be disturbed each time
 
 QString waitingText(const QString &section)
 {
@@ -129,6 +129,9 @@ private:
         const bool opensGroup = awaited.otherPrompt.has_value();
         if (awaited.command.startsWith(u"LD ", Qt::CaseInsensitive))
             beginOverlay();
+        ++m_overlay.commands;
+        awaited.canBeAskedAgain =
+            m_isExtraction && m_overlay.repeats < MostRepeats && m_overlay.commands != m_overlay.strayedAt;
         if (m_isShutOut && !opensGroup)
             awaited.otherPrompt = u">"_s;
         const ListPositions before = m_loops.positions;
@@ -140,7 +143,10 @@ private:
         if (!isMarker(m_script.value(m_line))) {
             const Reply reply = waitForPrompt(awaited);
             m_prompt = reply.isOwnPrompt ? awaited.prompt : awaited.otherPrompt.value_or(QString());
-            if ((noteDisturbance() && repeatOverlay(MostRepeats)) || (reply.isUncertain && repeatOverlay(1)))
+            if (reply.hasStrayed)
+                m_overlay.strayedAt = m_overlay.commands;
+            const bool isDisturbed = noteDisturbance() || reply.hasStrayed;
+            if ((isDisturbed && repeatOverlay(MostRepeats)) || (reply.isUncertain && repeatOverlay(1)))
                 return;
             if (isNewRefusal(reply) && settleRefusal(reply) == Answer::Retry) {
                 m_loops.positions = before; // with the same item
@@ -161,10 +167,7 @@ private:
     Awaited awaitedHere() const
     {
         const ScriptLine line = m_script.value(m_line);
-        Awaited awaited{.command = line.sCommand,
-            .prompt = line.sPrompt,
-            .isExtraction = m_isExtraction,
-            .canBeAskedAgain = m_isExtraction && m_overlay.repeats == 0};
+        Awaited awaited{.command = line.sCommand, .prompt = line.sPrompt, .isExtraction = m_isExtraction};
         if (m_line + 1 < m_script.size()) {
             const ScriptLine &next = m_script[m_line + 1];
             awaited.nextCommand = next.sCommand;
@@ -214,6 +217,7 @@ private:
             return false;
         }
         ++m_overlay.repeats;
+        m_overlay.commands = 0;
 
         const QString leave = u"****"_s;
         m_dialogue.sender.SendToSwitch(leave + u'\r');
@@ -261,6 +265,8 @@ private:
         qint64 place; ///< in the capture
         qsizetype refusals; ///< of those before it
         int repeats = 0;
+        int commands = 0; ///< so far, its own being the first
+        int strayedAt = 0; ///< at which of them the switch went astray the last time; it would do so again
     } m_overlay = {0, {}, m_dialogue.capture.place(), m_extract.refusedOverlays.size()}; ///< where it began
     QString m_prompt; ///< at which the switch waits
     int m_returns = m_dialogue.sender.extraReturns();

@@ -479,6 +479,23 @@ private Q_SLOTS:
         }
     }
 
+    /// The overlay is left behind a command that the switch has yet to answer.
+    void lateAnswersOfDisturbedOverlayAreDropped()
+    {
+        Engine engine(ConnType::Telnet);
+        engine.openLog();
+        engine.line.answer = [&, answered = qint64{0}](const QByteArray &sent) mutable {
+            answered = qMax(answered, engine.clock.now()) + 200; // one command after the other
+            engine.line.say(answered - engine.clock.now(), QByteArray(sent).replace('\r', "\r\n>"));
+            return QByteArray();
+        };
+        engine.clock.after(650, [&] { engine.sender.sendKeys("x"); }); // just before "****" goes out
+        engine.answers.expect(completed);
+        engine.run({"LD 22|\n>", "ISS|\n>", "****|\n>", "LD 42|\n>"}, u" LD22Extraction"_s);
+        QCOMPARE(engine.heard(), "LD 22,ISS,x,****,****,LD 22,ISS,****,LD 42,");
+        QCOMPARE(engine.content(), "LD 22\r\n>ISS\r\n>****\r\n>LD 42\r\n>");
+    }
+
     void questionsAreLost_data()
     {
         QTest::addColumn<QByteArrayList>("lost"); // commands whose question does not come

@@ -221,7 +221,8 @@ private:
 
         const QString leave = u"****"_s;
         m_dialogue.sender.SendToSwitch(leave + u'\r');
-        waitForPrompt({.command = leave, .prompt = u"\n>"_s, .sent = leave, .isExtraction = true});
+        waitForPrompt(
+            {.command = leave, .prompt = u"\n>"_s, .sent = leave, .isExtraction = true, .endsInSilence = true});
         if (!m_dialogue.sender.isCancelled() && !m_dialogue.capture.cutBack(m_overlay.place))
             disturbed.append(overlay);
         m_line = m_overlay.line;

@@ -80,7 +80,8 @@ protected:
             return hasStrayed();
         if (isUncertain())
             return hasSettled();
-        return refusal.isShutOut() || !refusal.isRefused() || m_isSilent;
+        const bool needsSilence = m_awaited.endsInSilence || (refusal.isRefused() && !refusal.isShutOut());
+        return m_isSilent || !needsSilence;
     }
 
     Reply replyWith(bool isOwnPrompt) const

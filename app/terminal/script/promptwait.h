@@ -13,6 +13,7 @@ struct Awaited {
     QString sent = {}; ///< in its place, without the carriage return; nothing for a password, which has no echo
     bool isExtraction = false; ///< other scripts may dial, hang up, or wait to be called back
     bool canBeAskedAgain = false; ///< so that the wait can end at another prompt
+    bool endsInSilence = false; ///< the answers to earlier commands may still be on their way
 };
 
 /// What came before the prompt.

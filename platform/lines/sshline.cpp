@@ -176,7 +176,7 @@ void SshLine::passQuestionOn()
     if (!outlives([&] { answer = dialogs().input(box); }))
         return;
     if (answer.isEmpty())
-        return fail(LoginRefused, u"The server wants an answer to: "_s + question.text);
+        return fail(LoginRefused, u"The server wants an answer to: "_s + question.text.simplified());
     m_session->answer(answer);
     goOnOpening();
 }

@@ -549,11 +549,12 @@ void TestLines::sshQuestions_data()
     QTest::addColumn<QString>("answer");
     QTest::addColumn<QString>("failure");
     const QString refusal = u"The server refused the user ID or the password"_s;
-    const QStringList two = {u"Password: "_s, u"Code: "_s};
+    const QStringList two = {u"Password: "_s, u"See your token.\nCode: "_s};
     QTest::newRow("password") << QStringList{u"Password: "_s} << QString() << QString() << QString();
     QTest::newRow("wrong password") << QStringList{u"Password: "_s} << u"guess"_s << QString() << refusal;
     QTest::newRow("password and code") << two << QString() << u"4711"_s << QString();
-    QTest::newRow("no code") << two << QString() << QString() << u"The server wants an answer to: Code:"_s;
+    QTest::newRow("no code") << two << QString() << QString()
+                             << u"The server wants an answer to: See your token. Code:"_s;
 }
 
 /// The password goes to the first hidden one only.
@@ -567,7 +568,7 @@ void TestLines::sshQuestions()
     pbx.makeKnown();
     Answers user;
     if (questions.size() > 1)
-        user.expect(u"The host 127.0.0.1 asks:\r\rCode:"_s, answer);
+        user.expect(u"The host 127.0.0.1 asks:\r\rSee your token.\rCode:"_s, answer);
 
     const auto line =
         call(TestSwitch::Ssh, pbx.host(), pbx.port(), pbx.user(), password.isEmpty() ? pbx.password() : password);

@@ -136,17 +136,14 @@ private:
             awaited.otherPrompt = u">"_s;
         const ListPositions before = m_loops.positions;
         awaited.sent = create_command(m_dialogue, m_line, m_loops.positions);
-        if (noteDisturbance() && repeatOverlay(MostRepeats))
+        if (goBackIfDisturbed())
             return;
         m_dialogue.console.setPanel(Console::Status, waitingStatus(awaited.prompt));
 
         if (!isMarker(m_script.value(m_line))) {
             const Reply reply = waitForPrompt(awaited);
             m_prompt = reply.isOwnPrompt ? awaited.prompt : awaited.otherPrompt.value_or(QString());
-            if (reply.hasStrayed)
-                m_overlay.strayedAt = m_overlay.commands;
-            const bool isDisturbed = noteDisturbance() || reply.hasStrayed;
-            if ((isDisturbed && repeatOverlay(MostRepeats)) || (reply.isUncertain && repeatOverlay(1)))
+            if (goBackIfDisturbed(reply))
                 return;
             if (isNewRefusal(reply) && settleRefusal(reply) == Answer::Retry) {
                 m_loops.positions = before; // with the same item
@@ -201,6 +198,15 @@ private:
         const bool hasAnswered = std::exchange(m_returns, returns) != returns && !bearsEmptyLines(m_prompt);
         const bool hasText = std::exchange(m_letters, letters) != letters;
         return m_isExtraction && (hasAnswered || hasText);
+    }
+
+    /// True: the run goes on where the overlay begins.
+    bool goBackIfDisturbed(const Reply &reply = {})
+    {
+        if (reply.hasStrayed)
+            m_overlay.strayedAt = m_overlay.commands;
+        const bool isDisturbed = noteDisturbance() || reply.hasStrayed;
+        return (isDisturbed && repeatOverlay(MostRepeats)) || (reply.isUncertain && repeatOverlay(1));
     }
 
     /// For one whose answers were disturbed. What the capture has of it is dropped, or a load would count its prints

@@ -131,7 +131,7 @@ private:
             beginOverlay();
         ++m_overlay.commands;
         awaited.canBeAskedAgain =
-            m_isExtraction && m_overlay.repeats < MostRepeats && m_overlay.commands != m_overlay.strayedAt;
+            m_isExtraction && m_overlay.repeats < MostRepeats && m_overlay.commands != m_overlay.uncertainCommand;
         if (m_isShutOut && !opensGroup)
             awaited.otherPrompt = u">"_s;
         const ListPositions before = m_loops.positions;
@@ -203,21 +203,24 @@ private:
     /// True: the run goes on where the overlay begins.
     bool goBackIfDisturbed(const Reply &reply = {})
     {
-        if (reply.hasStrayed)
-            m_overlay.strayedAt = m_overlay.commands;
-        const bool isDisturbed = noteDisturbance() || reply.hasStrayed;
-        return (isDisturbed && repeatOverlay(MostRepeats)) || (reply.isUncertain && repeatOverlay(1));
+        if (noteDisturbance())
+            return repeatOverlay();
+        if (!reply.isUncertain)
+            return false;
+        if (std::exchange(m_overlay.uncertainCommand, m_overlay.commands) == m_overlay.commands)
+            m_overlay.repeats = MostRepeats; // the switch always answers it so
+        return repeatOverlay();
     }
 
     /// For one whose answers were disturbed. What the capture has of it is dropped, or a load would count its prints
-    /// twice. False: it has been repeated that often before, and the user will be told.
-    bool repeatOverlay(int most)
+    /// twice. False: that would be once too often, and the user will be told.
+    bool repeatOverlay()
     {
         if (m_dialogue.sender.isCancelled())
             return false;
         QStringList &disturbed = m_dialogue.state.extract.disturbedOverlays;
         const QString &overlay = m_script[m_overlay.line].sCommand;
-        if (m_overlay.repeats >= most) {
+        if (m_overlay.repeats == MostRepeats) {
             if (!disturbed.contains(overlay))
                 disturbed.append(overlay);
             return false;
@@ -273,7 +276,7 @@ private:
         qsizetype refusals; ///< of those before it
         int repeats = 0;
         int commands = 0; ///< so far, its own being the first
-        int strayedAt = 0; ///< at which of them the switch went astray the last time; it would do so again
+        int uncertainCommand = 0; ///< the last of them with an uncertain answer
     } m_overlay = {0, {}, m_dialogue.capture.place(), m_extract.refusedOverlays.size()}; ///< where it began
     QString m_prompt; ///< at which the switch waits
     int m_returns = m_dialogue.sender.extraReturns();

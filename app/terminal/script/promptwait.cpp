@@ -87,9 +87,8 @@ protected:
     Reply replyWith(bool isOwnPrompt) const
     {
         Reply reply = m_answer.refusal().replyWith(isOwnPrompt);
-        reply.isUncertain = isUncertain();
-        reply.hasStrayed = hasStrayed();
-        if ((reply.isUncertain || reply.hasStrayed) && !m_answer.hasEcho())
+        reply.isUncertain = isUncertain() || hasStrayed();
+        if (reply.isUncertain && !m_answer.hasEcho())
             m_dialogue.sender.hasEcho = false; // or each command would wait for one
         return reply;
     }

@@ -23,7 +23,6 @@ struct Reply {
     bool overlayInUse = false;
     bool isShutOut = false; ///< one of the two, and the switch is back at its ">"
     bool isUncertain = false; ///< the print may lack something, or the switch has not understood the command
-    bool hasStrayed = false; ///< the switch waits at another prompt
 };
 
 // Each wait returns when a prompt has come, the switch has refused an overlay, or the run is cancelled. What it takes

@@ -500,8 +500,8 @@ private Q_SLOTS:
     {
         QTest::addColumn<QByteArrayList>("lost"); // commands whose question does not come
         QTest::addColumn<QByteArray>("heard");
-        QTest::newRow("one after the other") << QByteArrayList{"PRT", "TID"}
-                                             << "LD 22,PRT,,****,LD 22,PRT,TID,,****,LD 22,PRT,TID,"_ba;
+        QTest::newRow("one after the other")
+            << QByteArrayList{"PRT", "TID"} << "LD 22,PRT,,****,LD 22,PRT,TID,,****,LD 22,PRT,TID,"_ba;
         QTest::newRow("always the same") << QByteArrayList{"PRT", "PRT"} << "LD 22,PRT,,****,LD 22,PRT,,"_ba;
     }
 

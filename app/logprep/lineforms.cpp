@@ -31,7 +31,7 @@ bool hasDateAndPlace(std::string_view text)
 /// Lines that a print has once or in a few rows, so that those around them do not show what they look like: commands,
 /// then in the order of an extraction. 9 is a number, A a capital and a blank any gap.
 constexpr std::string_view rareLines[] = {">", ">LD 9", "REQ: AAA", "REQ: AAAA", "REQ: ****", "TYPE: AAA", "TYPE: AAAA",
-    "TYPE: 9", ".****", ".TTAD", ".IDC 9", ".IDC 9 9 9", ".IDCS 9", ".STAT", ".STAT AA", ".STAT AAA", ".STAT AAA 9",
+    "TYPE: 9", ".****", ".TTAD", ".IDC", ".IDC 9", ".IDC 9 9 9", ".IDCS 9", ".STAT", ".STAT AA", ".STAT AAA", ".STAT AAA 9",
     ".STAT AAAA 9 FULL", "=> ****", "=> STAT AA", "=> STAT AAAA", "=> PRT SURV",
     // the switch and its packages
     "ELNK ENABLED", "AAA 9 9 9 9 9 9", "VERSION 9", "RELEASE 9", "ISSUE 9", "ISSUE 9 +", "SYS ID: 9", "AUX ID: 9",

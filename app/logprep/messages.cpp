@@ -20,7 +20,7 @@ bool beginsWithOneOf(std::string_view text, std::span<const std::string_view> be
 /// The code that a message begins with: "TIM000", "MSDL022". Empty for other lines, and for telephones of such a name.
 std::string_view codeOf(std::string_view line)
 {
-    constexpr std::string_view forms[] = {"AAA999", "AAA9999", "AAAA999", "AAAA9999"};
+    constexpr std::string_view forms[] = {"AAA999", "AAA9999", "AAAA999", "AAAA9999", "BUG99", "BUG99999"};
     line = withoutLeadingBlanks(line);
     const auto code = line.substr(0, line.find_first_of(" :"));
     const auto hasWhole = [code](std::string_view form) { return code.size() == form.size() && hasForm(code, form); };
@@ -228,6 +228,8 @@ std::optional<std::string> WithoutMessages::wholeLine()
     const std::string &first = last();
     const std::string &second = *ahead(0);
     const std::string joined = first + second;
+    if (isPageHeader(joined)) // "PAGE 01", "6": the first half passes for a header, too
+        return joined;
     if (areRows(first, second, LongestEnd, isAlike) || isNeverCut(first) || isNeverCut(second))
         return {};
     if (isLine(joined, isAlike))
@@ -242,7 +244,8 @@ std::optional<std::string> WithoutMessages::wholeLine()
         return joined;
     if (isFirstWhole || isSecondWhole || promptOf(second))
         return {};
-    return m_isInterrupted || first.ends_with(' ') ? std::optional(joined) : std::nullopt;
+    const bool isCutAtBlank = first.ends_with(' ') && !second.ends_with(' '); // some captures have blanks at all ends
+    return m_isInterrupted || isCutAtBlank ? std::optional(joined) : std::nullopt;
 }
 
 bool WithoutMessages::next(std::string &line)

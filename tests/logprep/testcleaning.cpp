@@ -133,6 +133,12 @@ void TestCleaning::cleaned_data()
         << QByteArray("RELEASE 25 \r\nTIM000 10:00\r\nISSUE 40 +\r\nSDI 0 PORT ENBL DES: \r\nTIM000 10:00\r\n"
                       "SDI 2 PORT ENBL DES: \r\n")
         << QByteArray("RELEASE 25 \r\nISSUE 40 +\r\nSDI 0 PORT ENBL DES:\r\nSDI 2 PORT ENBL DES:\r\n");
+    QTest::newRow("where all lines end in blanks")
+        << QByteArray("ACTIVE ELNK : 1 \r\nTIM000 10:00\r\nINACTIVE ELNK : 22 \r\nSerial Number: 1 \r\n")
+        << QByteArray("ACTIVE ELNK : 1 \r\nINACTIVE ELNK : 22 \r\nSerial Number: 1 \r\n");
+    QTest::newRow("behind a command without its number")
+        << QByteArray(".IDC 4\r\nBUG40040 : 0A1B2C3D\r\n=> XDLC\r\n.IDC \r\nTIM000 10:00\r\nNPR0011\r\n.****\r\n")
+        << QByteArray(".IDC 4\r\n=> XDLC\r\n.IDC \r\nNPR0011\r\n.*****\r\n");
     QTest::newRow("answers of controllers, with more behind them")
         << QByteArray(".IDC 004\r\nSANE\r\nNPR327 4\r\nXMI101 028\r\nX\r\n.IDC 8\r\nISR003 2 1\r\n\r\nPAGE 003\r\n"
                       "\r\n.IDC 12\r\n")
@@ -143,8 +149,9 @@ void TestCleaning::cleaned_data()
         << QByteArray("TN 0\r\n\r\nPAGE 001\r\n\r\nTIM120\r\n04\r\n\r\nPAGE 002\r\n\r\n\r\nTIM120\r\nTN 008\r\n")
         << QByteArray("TN 004\r\nTN 008\r\n");
     QTest::newRow("inside page headers and notices")
-        << QByteArray("a\r\n\r\nPAGE 0\r\nTIM120\r\n01\r\n\r\nTN \r\nPAT 1 INS\r\nTIM120\r\nERTED004\r\n")
-        << QByteArray("a\r\nTN 004\r\n");
+        << QByteArray("a\r\n\r\nPAGE 0\r\nTIM120\r\n01\r\n\r\nTN \r\nPAT 1 INS\r\nTIM120\r\nERTED004\r\n"
+                      "\r\nPAGE 01\r\nTIM120\r\n6\r\n\r\nb\r\n")
+        << QByteArray("a\r\nTN 004\r\nb\r\n");
 
     QTest::newRow("beside stamps") << QByteArray(
         "\r~~~~~Site Location: France\r\r\nTIM120\r\n>LD 117\r\nREQ: END\r\nTIM120\r\nBUG4004\r\n"

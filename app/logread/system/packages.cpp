@@ -21,7 +21,9 @@ std::optional<int> packageIn(const QString &line, QStringList &otherNumbers)
     const QString number = numberAtEnd.match(line).captured(1);
     if (number.isEmpty())
         return {};
-    if (line.split(u' ', Qt::SkipEmptyParts).size() <= 2) // a long name may touch its number
+    constexpr int longestName = 7; // "COM DT"; without a blank it may be longer and touch its number
+    const QString name = trimBlanks(line.chopped(number.size()));
+    if (name.size() <= longestName || !name.contains(u' '))
         return toInt16(leadingNumber(number));
     otherNumbers.append(number);
     return {};

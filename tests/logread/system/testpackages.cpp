@@ -49,8 +49,8 @@ void TestPackages::featureList_data()
     QTest::addColumn<QString>("warning");
     QTest::newRow("numbers") << u"25"_s << "TYPE PKG\nBASIC   0\nOPTF    1\nSUPP    131\nMORE\nREQ PRT\nX 9"_ba
                              << QList<int>{0, 1, 131} << QString();
-    QTest::newRow("names like others") << u"25"_s << "OPTF 1\nDES 5\nSLP101  106\nLONGNAME210\n TTY 7 "_ba
-                                       << QList<int>{0, 1, 5, 106, 210, 7} << QString();
+    QTest::newRow("names like others") << u"25"_s << "OPTF 1\nDES 5\nSLP101  106\nLONGNAME210\nCOM DT  122\n TTY 7 "_ba
+                                       << QList<int>{0, 1, 5, 106, 210, 122, 7} << QString();
     QTest::newRow("other text")
         << u"25"_s << "OPTF    1\nADMIN2 LOGGED IN ON TTY 304\nERROR ON LINE 20040315\nPK002   2"_ba
         << QList<int>{0, 1, 2}

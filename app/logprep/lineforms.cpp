@@ -31,30 +31,31 @@ bool hasDateAndPlace(std::string_view text)
 /// Lines that a print has once or in a few rows, so that those around them do not show what they look like: commands,
 /// then in the order of an extraction. 9 is a number, A a capital and a blank any gap.
 constexpr std::string_view rareLines[] = {">", ">LD 9", "REQ: AAA", "REQ: AAAA", "REQ: ****", "TYPE: AAA", "TYPE: AAAA",
-    "TYPE: 9", ".****", ".TTAD", ".IDC", ".IDC 9", ".IDC 9 9 9", ".IDCS 9", ".STAT", ".STAT AA", ".STAT AAA", ".STAT AAA 9",
-    ".STAT AAAA 9 FULL", "=> ****", "=> STAT AA", "=> STAT AAAA", "=> PRT SURV",
+    "TYPE: 9", ".****", ".TTAD", ".IDC", ".IDC 9", ".IDC 9 9 9", ".IDCS 9", ".STAT", ".STAT AA", ".STAT AAA",
+    ".STAT AAA 9", ".STAT AAAA 9 FULL", "=> ****", "=> STAT AA", "=> STAT AAAA", "=> PRT SURV", "=> INV PRT CARDS",
     // the switch and its packages
     "ELNK ENABLED", "AAA 9 9 9 9 9 9", "VERSION 9", "RELEASE 9", "ISSUE 9", "ISSUE 9 +", "SYS ID: 9", "AUX ID: 9",
     "SECURITY ID: 9", "BASIC 9", "OPTF 9", "CPU AAAA9AA 9", "Program Store 9 MB", "Primary Flash 9 MB", "DRAM 9",
     "DRAM 9 MB", "Flash Boot ROM version 9", " 9 9 AAAA9AA", " 9 9 AAAA9AA CP CARD", " CMDU 9 AAAA9AA",
     // ports and loops
     "ADAN HIST", "ADAN AAA 9", "ADAN AAAA 9", "ADAN AAAA DCH 9", " USER AAA", " USER AAA AAA", "CEQU", " MPED 9D",
-    " SUPL 9", " DLOP NUM DCH FRM TMDI LCMT YALM TRSH", "N9 PHANTOM", "N9 VIRTUAL", "XPEC S0 S1 S2 S3 TEXT DISABLED",
-    "LOOP 9", "CARD9", "CARD9 DCH 9", "CARD9 BRI 9", "SDI 9 PORT ENBL DES: AAAA", "DCH 9 : OPER", "MSDL 9: ENBL",
-    "MSDL 9: ENBL GROUP 9", " SDI 9 OPER PORT 9", " STA TTY 9 AAAA PORT 9", " AML 9 OPER PORT 9", " DCH 9 OPER PORT 9",
-    " CARDID: AAAA9AA9", " CARD ID: AAAA9AA 9",
+    " SUPL 9", " DNUM 9", " DCHL 9", " DLOP NUM DCH FRM TMDI LCMT YALM TRSH", "N9 PHANTOM", "N9 VIRTUAL",
+    "XPEC S0 S1 S2 S3 TEXT DISABLED", "LOOP 9", "CARD9", "CARD9 DCH 9", "CARD9 BRI 9", "SDI 9 PORT ENBL DES: AAAA",
+    "DCH 9 : OPER", "MSDL 9: ENBL", "MSDL 9: ENBL GROUP 9", " SDI 9 OPER PORT 9", " STA TTY 9 AAAA PORT 9",
+    " AML 9 OPER PORT 9", " DCH 9 OPER PORT 9", " CARDID: AAAA9AA9", " CARD ID: AAAA9AA 9",
     // cards
     "=>", "=> AAAA9AA 9", "=> AAA AAAA9AA 9", "=> AAAA AAAA9AA 9", "=> AAAAA AAAA9AA 9", "9 => AAAA9AA 9",
     "9 => AAAA AAAA9AA 9", "9 => AAAAA AAAA9AA 9", "9 9 9 => AAAA9AA 9", "9 9 9 => AAAA AAAA9AA 9",
     "9 9 9 => AAAAA AAAA9AA 9", "AAA, 9 9, AAAA9AA 9",
     // telephones and units
     "CUST", "CUST 9", "FEAT CUST", "FEAT AAA", "FEAT AAAA", "NACT", "NACT 9", "TN", "TN 9 9", "TN 9 9 9 9",
-    "TN 9 9 9 9 KEY 9", "TN 9 9 9 9 AAAA", "TYPE 9 TN 9 9 9 9 AAAA", "TYPE 9 TN 9 9 9 9 PHANTOM",
+    "TN 9 9 9 9 KEY 9", "TN 9 9 9 9 AAAA", "TYPE 9 TN 9 9 9 9 AAAA", "TYPE 9 TN 9 9 9 9 PHANTOM", "TYPE AAA", "CDEN AA",
+    "CDEN 9A",
     // between them
     "PAGE", "PAGE 9", "PAT 9 INSERTED", "PAT9 INSERTED"};
 
-/// Whether a whole line has a form as in this table.
-bool fits(std::string_view line, std::string_view form)
+/// Whether a whole line has a form of this table, where 9 and a blank stand for more than in `hasForm`.
+bool isOfRareForm(std::string_view line, std::string_view form)
 {
     const auto skip = [&line](char first) {
         const size_t before = line.size();
@@ -162,7 +163,7 @@ bool hasSameColumns(std::string_view first, std::string_view second)
 
 bool isRareLine(std::string_view line)
 {
-    return std::ranges::any_of(rareLines, [line](auto form) { return fits(line, form); });
+    return std::ranges::any_of(rareLines, [line](auto form) { return isOfRareForm(line, form); });
 }
 
 size_t dateOfTelephone(std::string_view line)

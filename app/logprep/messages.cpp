@@ -145,11 +145,15 @@ bool WithoutMessages::isMessage(size_t count, bool isFirst)
     if (isPackage(count))
         return false;
 
-    // "ERR4001 004 0 03" is a message, "NPR0011" none. Otherwise it depends on what stands around the line; behind
-    // another message, a code alone is a name in the rest of a line.
     const bool hasText = code != line;
-    if (hasText != beginsWithOneOf(code, refusals))
-        return hasText;
+    const bool mayRefuse = beginsWithOneOf(code, refusals);
+    if (hasText && !mayRefuse) // "ERR4001 004 0 03"
+        return true;
+    if (!hasText && mayRefuse) // "NPR0011"
+        return false;
+
+    // "SCH5439 NO MISP" and "ABC123" may be either: it depends on what stands around them. Behind another message, a
+    // code alone is a name in the rest of a line.
     return (hasText || isFirst) && !isOnlyAnswer(count);
 }
 
@@ -224,7 +228,9 @@ std::optional<std::string> WithoutMessages::rowWithGap(std::string_view first, c
 std::optional<std::string> WithoutMessages::wholeLine()
 {
     constexpr size_t longestScrap = 2;
-    const auto isScrap = [](const std::string &half, bool isWhole) { return half.size() <= longestScrap && !isWhole; };
+    const auto isScrap = [](const std::string &half, bool isWhole) {
+        return withoutBlanksBehind(half).size() <= longestScrap && !isWhole;
+    };
     const std::string &first = last();
     const std::string &second = *ahead(0);
     const std::string joined = first + second;
@@ -244,7 +250,8 @@ std::optional<std::string> WithoutMessages::wholeLine()
         return joined;
     if (isFirstWhole || isSecondWhole || promptOf(second))
         return {};
-    const bool isCutAtBlank = first.ends_with(' ') && !second.ends_with(' '); // some captures have blanks at all ends
+    // In some captures all lines end in blanks.
+    const bool isCutAtBlank = first.ends_with(' ') && !second.ends_with(' ');
     return m_isInterrupted || isCutAtBlank ? std::optional(joined) : std::nullopt;
 }
 

@@ -116,6 +116,9 @@ void TestCleaning::cleaned_data()
         << QByteArray("TYPE: PKG\r\nTIM120 10 45\r\nBASIC   0\r\nCARD1 DCH 11\r\nTIM120 10 45\r\nCARD2\r\n"
                       ".IDC 30\r\nTIM120 10 45\r\n=>\r\n=> \r\nTIM000 10:00\r\n=> STAT SS\r\n")
         << QByteArray("TYPE: PKG\r\nBASIC   0\r\nCARD1 DCH 11\r\nCARD2\r\n.IDC 30\r\n=>\r\n=> \r\n=> STAT SS\r\n");
+    QTest::newRow("between the lines of a switch's only tone receiver")
+        << QByteArray("TN   004 0 15 00\r\nTYPE DTR\r\nTIM120 10 45\r\nCDEN 8D\r\nNACT\r\n")
+        << QByteArray("TN   004 0 15 00\r\nTYPE DTR\r\nCDEN 8D\r\nNACT\r\n");
     QTest::newRow("inside a command and a card that are like no others")
         << QByteArray(
                "TYPE: C\r\nTIM000 10:00\r\nINV\r\n019 => XFALC QBAL\r\nTIM000 10:00\r\n16AA 101077\r\n.IDC 020\r\n")
@@ -148,10 +151,9 @@ void TestCleaning::cleaned_data()
     QTest::newRow("behind a page header")
         << QByteArray("TN 0\r\n\r\nPAGE 001\r\n\r\nTIM120\r\n04\r\n\r\nPAGE 002\r\n\r\n\r\nTIM120\r\nTN 008\r\n")
         << QByteArray("TN 004\r\nTN 008\r\n");
-    QTest::newRow("inside page headers and notices")
-        << QByteArray("a\r\n\r\nPAGE 0\r\nTIM120\r\n01\r\n\r\nTN \r\nPAT 1 INS\r\nTIM120\r\nERTED004\r\n"
-                      "\r\nPAGE 01\r\nTIM120\r\n6\r\n\r\nb\r\n")
-        << QByteArray("a\r\nTN 004\r\nb\r\n");
+    QTest::newRow("inside page headers and notices") << QByteArray(
+        "a\r\n\r\nPAGE 0\r\nTIM120\r\n01\r\n\r\nTN \r\nPAT 1 INS\r\nTIM120\r\nERTED004\r\n"
+        "\r\nPAGE 01\r\nTIM120\r\n6\r\n\r\nb\r\n") << QByteArray("a\r\nTN 004\r\nb\r\n");
 
     QTest::newRow("beside stamps") << QByteArray(
         "\r~~~~~Site Location: France\r\r\nTIM120\r\n>LD 117\r\nREQ: END\r\nTIM120\r\nBUG4004\r\n"

@@ -46,7 +46,7 @@ QString obstacleAt(const QString &path, const QSerialPort &device)
         return u"There is no device %1"_s.arg(path);
     if (!file.isReadable() || !file.isWritable()) {
         QString text = u"You have no right to use %1"_s.arg(path);
-        if (file.permission(QFile::ReadGroup | QFile::WriteGroup))
+        if (file.permission(QFile::ReadGroup | QFile::WriteGroup) && file.group() != u"root")
             text += u". Ask your administrator to add you to the group %1, then log in to the computer again"_s.arg(
                 file.group());
         return text;

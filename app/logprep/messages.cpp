@@ -22,7 +22,8 @@ std::string_view codeOf(std::string_view line)
 {
     constexpr std::string_view forms[] = {"AAA999", "AAA9999", "AAAA999", "AAAA9999", "BUG99", "BUG99999"};
     line = withoutLeadingBlanks(line);
-    const auto code = line.substr(0, line.find_first_of(" :"));
+    auto code = line.substr(0, line.find(' '));
+    code.remove_suffix(code.ends_with(':'));
     const auto hasWhole = [code](std::string_view form) { return code.size() == form.size() && hasForm(code, form); };
     const bool isCode = std::ranges::any_of(forms, hasWhole) && !code.starts_with("PAT") && !isTelephone(line);
     return isCode ? code : std::string_view();
@@ -49,7 +50,7 @@ constexpr std::string_view refusals[] = {"NPR", "SCH", "XMI", "ISR", "CCED", "MS
 size_t messageBehindPrompt(std::string_view line)
 {
     const size_t begin = beginBehindPrompt(line);
-    return beginsWithOneOf(codeOf(line.substr(begin)), reports) ? begin : 0;
+    return begin > 0 && beginsWithOneOf(codeOf(line.substr(begin)), reports) ? begin : 0;
 }
 
 /// Whether two lines are rows of a table. Only their ends are compared, as names may stand in front, and the few

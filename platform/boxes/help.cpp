@@ -76,6 +76,7 @@ void HelpWindow::open(const QString &topic)
     showWithWindowInFront();
     raise();
     activateWindow();
+    m_page->setFocus();
 }
 
 /// A modal window stops all others but those that belong to it. So help belongs to the modal window in front, and to

@@ -146,11 +146,31 @@ std::optional<QString> findCardDescription(Database &engCodes, const QString &co
     return rows.isEmpty() ? std::nullopt : std::optional(rows[0].text(u"DESCRIPTION"_s));
 }
 
-IpeCardFinder::IpeCardFinder(const DataPaths &paths, const PartCodes &codes, QStringList &questionLog)
+void warnOfUnlistedCard(const QString &code, const DataPaths &paths, const PartCodes &codes, QStringList &warnings)
+{
+    if (!code.startsWith(codes.PartCodePrefix))
+        return;
+    const auto versions =
+        referenceDatabase(paths.glbEngCodeDbPath)
+            .query(u"SELECT 1 FROM IPE_CARD_DESCRIPTION WHERE substr(ENG_CODE, 1, 6) = ? COLLATE NOCASE"_s,
+                {code.left(6)});
+    if (!versions.isEmpty())
+        return;
+    const QString beginning = u"The reference data does not fit this system - It lacks these cards: "_s;
+    const auto warning = std::ranges::find_if(warnings, [&](const QString &text) { return text.contains(beginning); });
+    if (warning == warnings.end())
+        warnAbout(warnings, beginning + code + u"\r    Their ports and slots may be counted wrong"_s);
+    else if (!warning->contains(code))
+        warning->replace(u"\r"_s, u", %1\r"_s.arg(code));
+}
+
+IpeCardFinder::IpeCardFinder(const DataPaths &paths, const PartCodes &codes, SiteMessages &messages)
     : m_portCards(readPortCards(paths))
     , m_listedCards(readListedCards(paths))
+    , m_paths(paths)
     , m_codes(codes)
-    , m_questionLog(questionLog)
+    , m_questionLog(messages.glbQuestionLog)
+    , m_warnings(messages.glbErrors)
 {
 }
 
@@ -164,6 +184,7 @@ IpeCard IpeCardFinder::find(const QString &cardText, const CardPlace &place, con
     if (const auto ports = findPortCard(m_portCards, nameTokensOnly(card.code)); ports && ports->type != u"VQTTRUNK")
         card.portCapacity = ports->capacity;
     card.code = settleCode(card.code, place);
+    warnOfUnlistedCard(card.code, m_paths, m_codes, m_warnings);
     describe(card, place.isOnShelf);
     return card;
 }

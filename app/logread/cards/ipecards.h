@@ -67,6 +67,10 @@ std::optional<PortCard> findPortCard(const PortCards &cards, const QString &code
 /// What a card is, by the first eight characters of its code. No value: there is no such card.
 std::optional<QString> findCardDescription(Database &engCodes, const QString &code);
 
+/// Warns of a peripheral card that the reference data holds in no version: its ports and its width are not known. All
+/// such cards share one warning of the load, whichever reader finds them.
+void warnOfUnlistedCard(const QString &code, const DataPaths &paths, const PartCodes &codes, QStringList &warnings);
+
 /// Where a card is.
 struct CardPlace {
     QString text; // for the user: "slot 4 of Shelf#3"
@@ -91,11 +95,11 @@ template <class Slot> void setPorts(int capacity, Slot &slot)
     slot.sUnconfiguredUnits = QStringLiteral("0");
 }
 
-/// Identifies cards by the reference data. Tells the user of one that switches report under a wrong code, and asks what
-/// one with two uses is there for.
+/// Identifies cards by the reference data, and warns of those that it lacks. Tells the user of one that switches report
+/// under a wrong code, and asks what one with two uses is there for.
 class IpeCardFinder {
 public:
-    IpeCardFinder(const DataPaths &paths, const PartCodes &codes, QStringList &questionLog);
+    IpeCardFinder(const DataPaths &paths, const PartCodes &codes, SiteMessages &messages);
 
     /// For the words see partCodeBehind().
     IpeCard find(const QString &cardText, const CardPlace &place, const QStringList &words = {QString()});
@@ -106,6 +110,8 @@ private:
 
     const PortCards m_portCards;
     const QHash<QString, IpeCard> m_listedCards; // like these by their codes
+    const DataPaths &m_paths;
     const PartCodes &m_codes;
     QStringList &m_questionLog;
+    QStringList &m_warnings;
 };

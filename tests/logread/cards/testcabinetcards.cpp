@@ -3,6 +3,7 @@
 #include "app/logread/cards/cabinetcards.h"
 #include "app/logread/cards/cabinettable.h"
 #include "app/logread/cards/ipecards.h"
+#include "app/logread/cards/unusedunits.h"
 #include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/failureof.h"
@@ -24,6 +25,7 @@ private Q_SLOTS:
     void cleanup() { m_answers.reset(); }
     void card_data();
     void card();
+    void unlistedCards();
     void emptySlots_data();
     void emptySlots();
     void vocalane();
@@ -56,6 +58,7 @@ void TestCabinetCards::init()
     openCabinet(1, Z1, m_site.glbCabinetSlots);
     m_site.glbChassisSystem = false;
     m_site.glbMailAgents = 0;
+    m_site.glbUnusedPortCards.clear();
     m_site.glbErrors.clear();
     m_site.glbQuestionLog.clear();
     m_answers.emplace();
@@ -111,6 +114,16 @@ void TestCabinetCards::card()
     QFETCH(QByteArray, print);
     free({7});
     QTEST(read(print), "result");
+}
+
+/// Those with unused units stand in a print of their own. Another version of a known card is nothing to warn of.
+void TestCabinetCards::unlistedCards()
+{
+    const MarkedLog log({{"IDC1", "IDC 001\n=> XMLC QBZZ01AA 1\nIDC 014\n=> QBWL01ZZ"}});
+    ReadNonIpeCards(log.path(), {{u"500"_s, u"001"_s}, {u"500"_s, u"014"_s}}, m_data.paths, m_codes, m_site);
+    QCOMPARE(read("IDC 1\n=> XMLC QBZZ01AA 1\nIDC 2\n=> QBYY01AA\nIDC 3\n=> ZZBOARD1"),
+        u"1 QBZZ01AA 1, 2 QBYY01AA 1, 3 ZZBOARD1 1, WARNING: The reference data does not fit this system - "
+        "It lacks these cards: QBZZ01AA, QBYY01AA\r    Their ports and slots may be counted wrong");
 }
 
 void TestCabinetCards::emptySlots_data()

@@ -327,13 +327,8 @@ QStringList brokenExpressions(const Sources &sources, const QList<DatabaseSource
     const DatabaseSource &source = databases[1];
     const QString path = pathOf(source);
     const auto sites = Database(pathOf(main), main.password).query(u"SELECT SITE, REGION FROM CTRY_SITE"_s);
-    // An example's rules are sound: where they fail, the owner's words are wrong.
     const auto rulesWith = [&](const QString &words, const QString &table) {
-        const SourceFile wordsFile = sources[u"%1/%2.tsv"_s.arg(source.name, words)];
-        SourceFile file = sources[u"%1/%2.tsv"_s.arg(source.name, table)];
-        if (wordsFile.isOwn && !file.isOwn)
-            file.shown = u"%1: in %2"_s.arg(wordsFile.shown, file.path);
-        return file;
+        return blamed(sources[u"%1/%2.tsv"_s.arg(source.name, table)], sources[u"%1/%2.tsv"_s.arg(source.name, words)]);
     };
     Database rules(path, source.password);
     QStringList faults;

@@ -13,6 +13,7 @@
 #include <cstdio>
 #include <QCoreApplication>
 #include <QCryptographicHash>
+#include <QRegularExpression>
 #include <QScopeGuard>
 
 using namespace Qt::StringLiterals;
@@ -66,6 +67,26 @@ void copyTexts(const Sources &sources, const QDir &folder)
             write(folder, file.key(), readWholeFile(file->path));
 }
 
+/// What stands where a part code belongs and can be none, whatever its form.
+QStringList wrongPartCodes(const SourceFile &source, const TableFile &table)
+{
+    const auto isPrefix = [](const QStringList &row) { return row.first() == u"PartCodePrefix"; };
+    const QString prefix = std::ranges::find_if(table.rows, isPrefix)->value(1);
+    const QString fault =
+        u"a part code begins with \"%1\" (PartCodePrefix) and holds neither PRI nor DTI"_s.arg(prefix);
+    QStringList wrong;
+    for (qsizetype i = 0; i < table.rows.size(); ++i) {
+        if (!table.rows[i].first().contains(QRegularExpression(u"Code|Prefix$"_s)))
+            continue;
+        for (const QString &code : table.rows[i].value(1).split(u';', Qt::SkipEmptyParts))
+            if (!code.startsWith(prefix) || code.contains("PRI"_L1) || code.contains("DTI"_L1))
+                wrong.append(cellFault(source, i + 2, u"value"_s, code, fault));
+    }
+    QStringList faults;
+    addFaults(faults, wrong);
+    return faults;
+}
+
 /// Checks the part codes as the program does when it starts.
 void copyConstants(const SourceFile &source, const QDir &folder)
 {
@@ -82,6 +103,8 @@ void copyConstants(const SourceFile &source, const QDir &folder)
             std::ranges::find_if(table.rows, [&](const QStringList &row) { return words.contains(row.first()); });
         if (wrong == table.rows.end())
             throw Error(error.number, replaceAll(error.description, Constants, source.shown));
+        if (wrong->first() != u"PartCodePrefix")
+            refuse(wrongPartCodes(source, table));
         refuse({cellFault(source, wrong - table.rows.begin() + 2, u"value"_s, wrong->value(1),
             u"%1 needs the form %2"_s.arg(wrong->value(0), wrong->value(2)))});
     }

@@ -26,6 +26,8 @@ constexpr char16_t Helpers[] = uR"(
     CREATE TEMP VIEW SITE AS SELECT SITE FROM CTRY_SITE UNION VALUES ('DSN-NA'), ('DSN-INTER');
     CREATE TEMP VIEW SIZE AS SELECT 'VEL2' COLLATE NOCASE UNION VALUES ('LARGE');
     CREATE TEMP VIEW LIMITS AS SELECT 'LARGE' COLLATE NOCASE UNION VALUES ('VELA2C'), ('BG3500B'), ('BG3500TS');
+    CREATE TEMP VIEW WIDE_CARD AS SELECT 'VOCALA' COLLATE NOCASE AS CARD, 2 AS SLOTS
+        UNION SELECT substr(VALUE, 1, 6), 3 FROM CONSTANT WHERE NAME = 'DigitalLine48CardCode';
     CREATE TEMP VIEW SYSTEM_TYPE AS
         SELECT VERSION, DISPLAY_SW0 AS NAME FROM SYSTEM_DEF
         UNION SELECT VERSION, DISPLAY_SW3 FROM SYSTEM_DEF UNION SELECT VERSION, DISPLAY_SW4 FROM SYSTEM_DEF;
@@ -72,6 +74,7 @@ const MissingRows missingRows[] = {
     {u"PABX_STRUCTURE"_s,
         u"SELECT VERSION + 0, NAME FROM SYSTEM_TYPE WHERE NAME <> 'N/A' "
         "EXCEPT SELECT VERSION + 0, SYSTEM FROM PABX_STRUCTURE"_s},
+    {u"IPE_CARDS"_s, u"SELECT CARD FROM WIDE_CARD EXCEPT SELECT CARD_ID FROM IPE_CARDS"_s},
     {u"MSDL_SLOTS"_s,
         u"SELECT CORENET FROM PABX_STRUCTURE WHERE CORENET <> 'X' UNION SELECT NETWORK FROM PABX_STRUCTURE "
         "WHERE NETWORK <> 'X' EXCEPT SELECT ModuleID FROM MSDL_SLOTS"_s},
@@ -83,6 +86,7 @@ struct WrongCells {
     QString columns; ///< one, or several that each must keep the rule: CELL stands for it in the condition
     QString faulty;
     QString fault;
+    QString comparedWith = {}; ///< the table that has to know this card or name
 };
 
 const QString DisplayNames = u"DISPLAY_SW0 DISPLAY_SW3 DISPLAY_SW4"_s;
@@ -94,6 +98,7 @@ const QString NoRelease = u"CELL <> '' AND CELL NOT GLOB '[0-9][0-9].[0-9][0-9]'
 const QString NoReleaseFault = u"a release has the form 30.00"_s;
 const QString UnknownRelease = u"CELL GLOB '[0-9][0-9].[0-9][0-9]' AND CELL NOT IN (SELECT RELEASE FROM FEAT_LEVEL)"_s;
 const QString UnknownReleaseFault = u"FEAT_LEVEL has no such release"_s;
+const QString NoPartCode = u"substr(CELL, 1, 2) <> (SELECT VALUE FROM CONSTANT WHERE NAME = 'PartCodePrefix')"_s;
 const QString HoldsOther = u"EXISTS (SELECT * FROM %1 other WHERE other.[COLUMN] = %1.[COLUMN] "
                            "AND other.rowid < %1.rowid AND instr(%1.OLD_WORD, other.OLD_WORD) > 0)"_s;
 const QString HoldsOtherFault = u"this word holds one that stands above it and is replaced first"_s;
@@ -121,6 +126,15 @@ WrongCells withoutOrderName(const QString &generation)
         u"trim(CELL) = '' AND DISPLAY_%1 <> 'N/A'"_s.arg(generation), u"the order would have no system type"_s};
 }
 
+/// The order takes that of the first row, whatever the generic.
+WrongCells otherOrderName(const QString &generation)
+{
+    return {u"SYSTEM_DEF"_s, u"ZVI_SYS_NAME_"_s + generation,
+        u"trim(CELL) <> '' AND DISPLAY_%1 <> 'N/A' AND CELL <> (SELECT first.CELL FROM SYSTEM_DEF first "
+        "WHERE first.DISPLAY_%1 = SYSTEM_DEF.DISPLAY_%1 ORDER BY first.rowid LIMIT 1)"_s.arg(generation),
+        u"a type has one name; the order takes that of the first row with this DISPLAY_%1"_s.arg(generation)};
+}
+
 /// Such a name is another one to the program.
 WrongCells wrongLetters(const QString &table, const QString &columns, const QStringList &names)
 {
@@ -135,6 +149,17 @@ WrongCells wrongOperation(const QString &target, const QString &operation)
         u"%2 LIKE '%upgrad%' AND %2 NOT GLOB '*Upgrade to*' OR %1 GLOB '[0-9]*' AND %1 >= '26' "
         "AND %2 NOT GLOB '*QN 6000 Rls*'"_s.arg(target, operation),
         u"the program looks for \"Upgrade to\", and from release 26 on for \"QN 6000 Rls\""_s};
+}
+
+/// The user reads it as the title of the report.
+WrongCells otherRelease(const QString &target, const QString &operation)
+{
+    const QString numberBehind = u"ltrim(substr(%1, instr(%1, 'QN 6000 Rls') + 11))"_s.arg(operation);
+    return {u"UPG_ROUTES"_s, operation,
+        u"%1 GLOB '[0-9]*' AND CASE WHEN instr(%2, 'QN 6000 Rls') THEN "
+        "%3 GLOB '[0-9]*' AND round(%3 + 23, 2) <> round(%1, 2) "
+        "ELSE %2 GLOB '*[0-9][0-9].[0-9][0-9]*' AND NOT instr(%2, %1) END"_s.arg(target, operation, numberBehind),
+        u"%1 is another release; \"QN 6000 Rls 7.0\" stands for 30.00"_s.arg(target)};
 }
 
 const WrongCells wrongCells[] = {
@@ -218,6 +243,8 @@ const WrongCells wrongCells[] = {
         u"VERSION <> 14 AND CPU <> 'N/A' AND (VERSION IN (SELECT VERSION FROM SYSTEM_DEF WHERE SYSTEM_SIZE = 1) "
         "OR CPU NOT IN ('TOLK', 'TOLKI', 'TOLKV', '68030', '68040', '68060', '68060E'))"_s,
         u"it is N/A, or for a large system TOLK, TOLKI, TOLKV, 68030, 68040, 68060 or 68060E"_s},
+    {u"GENERIC"_s, u"PART_NUM"_s, u"CELL <> 'N/A' AND "_s + NoPartCode,
+        u"a part code begins with PartCodePrefix of constants.tsv; N/A stands for none"_s},
     {u"GENERIC"_s, u"MAXLOOPS"_s,
         u"MAXLOOPS = '' OR MAXLOOPS GLOB '*[^0-9]*' "
         "AND (MAXLOOPS <> 'X' OR VERSION IN (SELECT VERSION FROM SYSTEM_DEF WHERE SYSTEM_SIZE = 1))"_s,
@@ -236,6 +263,9 @@ const WrongCells wrongCells[] = {
     withoutOrderName(u"SW0"_s),
     withoutOrderName(u"SW3"_s),
     withoutOrderName(u"SW4"_s),
+    otherOrderName(u"SW0"_s),
+    otherOrderName(u"SW3"_s),
+    otherOrderName(u"SW4"_s),
     {u"SYSTEM_DEF"_s, DisplayNames,
         u"CELL <> 'N/A' AND (instr(CELL, (SELECT VALUE FROM CONSTANT WHERE NAME = 'LargestModelNumber')) > 0) "
         "<> (MODEL = 1 AND VERSION IN (SELECT GENERIC_4_Z1_8 FROM GENERIC_4_Z1_8))"_s,
@@ -243,6 +273,8 @@ const WrongCells wrongCells[] = {
     wrongLetters(u"PABX_STRUCTURE"_s, ModuleCodes, {u"X"_s}),
     {u"PABX_STRUCTURE"_s, ModuleCodes, u"length(CELL) NOT BETWEEN 1 AND 8"_s,
         u"a module code has 1 to 8 characters; X stands for none"_s},
+    {u"PABX_STRUCTURE"_s, ModuleCodes, u"CELL NOT IN ('', 'X') AND "_s + NoPartCode,
+        u"a module code begins with PartCodePrefix of constants.tsv; X stands for none"_s},
     wrongNumbers(u"MSDL_SLOTS"_s, u"MSDLSlots"_s),
     {u"MSDL_SLOTS"_s, u"MSDLSlots"_s, u"SELECT PLACE, ITEM FROM ITEM WHERE LIST = 'MSDLSlots' AND ITEM + 0 > 18"_s,
         u"the slots of a module end at 18"_s},
@@ -256,41 +288,46 @@ const WrongCells wrongCells[] = {
         u"a part code has 8 characters, begins with PartCodePrefix and holds neither PRI nor DTI"_s},
     {u"UNUSED_PORT_CARDS"_s, u"PORT_CAPACITY"_s, u"PORT_CAPACITY < 1"_s, u"a card has a port at least"_s},
     {u"IPE_CARDS"_s, u"SLOT_USED"_s, u"SLOT_USED < 1"_s, u"a card takes a slot at least"_s},
+    {u"IPE_CARDS"_s, u"SLOT_USED"_s, u"SLOT_USED <> (SELECT SLOTS FROM WIDE_CARD WHERE CARD = CARD_ID)"_s,
+        u"VOCALA takes two slots, and the 48-port card (DigitalLine48CardCode of constants.tsv) three"_s},
     {u"UNUSED_PORT_CARDS"_s, u"CARD_TYPE"_s,
         u"CARD_TYPE NOT IN ('DIGITAL', 'ANALOG', 'CT2', 'DECT', 'MGATE', 'VQTTRUNK')"_s, u"there is no such type"_s},
     {u"UNUSED_PORT_CARDS"_s, u"CARD_MNE"_s, u"CARD_MNE NOT IN (SELECT CARD_ID FROM IPE_CARDS)"_s,
-        u"IPE_CARDS has no such card"_s},
+        u"IPE_CARDS has no such card"_s, u"IPE_CARDS"_s},
     {u"UNUSED_PORT_CARDS"_s, u"CARD_MNE"_s, u"CARD_TYPE = 'VQTTRUNK' AND CARD_MNE GLOB '*[a-z]*'"_s,
         u"letter case counts in the code of a trunk card, and switches print capitals"_s},
     {u"IPE_CARDS"_s, u"CARD_ID"_s, u"length(CARD_ID) <> 6"_s, u"cards stand here with six characters"_s},
+    {u"IPE_CARDS"_s, u"CARD_ID"_s,
+        u"CARD_ID <> 'VOCALA' AND CARD_ID NOT IN (SELECT substr(ENG_CODE, 1, 6) FROM IPE_CARD_DESCRIPTION)"_s,
+        u"IPE_CARD_DESCRIPTION has no such card"_s, u"IPE_CARD_DESCRIPTION"_s},
     {u"CROSSREF_MNE_ENGCODE"_s, u"Eng_Code"_s, u"Eng_Code NOT LIKE '%;'"_s, u"each code is followed by a semicolon"_s},
     {u"CROSSREF_MNE_ENGCODE"_s, u"Eng_Code"_s,
         u"SELECT PLACE, ITEM FROM ITEM WHERE LIST = 'Eng_Code' "
         "AND ITEM NOT IN (SELECT ENG_CODE FROM IPE_CARD_DESCRIPTION)"_s,
-        u"IPE_CARD_DESCRIPTION has no such card"_s},
+        u"IPE_CARD_DESCRIPTION has no such card"_s, u"IPE_CARD_DESCRIPTION"_s},
 
     // Constants
     {u"constants"_s, u"value"_s,
         u"SELECT PLACE, ITEM FROM ITEM JOIN CONSTANT c ON c.rowid = PLACE WHERE LIST = 'VALUE' "
         "AND (NAME LIKE '%Card%Code%' OR NAME LIKE '%board%Code%' OR NAME LIKE '%CpuEngCode') "
         "AND NOT EXISTS (SELECT * FROM IPE_CARD_DESCRIPTION WHERE ENG_CODE GLOB trim(ITEM) || '*')"_s,
-        u"IPE_CARD_DESCRIPTION has no such card"_s},
+        u"IPE_CARD_DESCRIPTION has no such card"_s, u"IPE_CARD_DESCRIPTION"_s},
     {u"constants"_s, u"value"_s,
         u"SELECT CONSTANT.rowid, VALUE FROM CONSTANT LEFT JOIN UNUSED_PORT_CARDS ON CARD_MNE = substr(VALUE, 1, 6) "
         "WHERE NAME IN ('GatewayCardCode', 'IsdnTrunkCardCode') AND CARD_TYPE IS NOT 'VQTTRUNK'"_s,
-        u"UNUSED_PORT_CARDS must hold it as a trunk card (VQTTRUNK)"_s},
+        u"UNUSED_PORT_CARDS must hold it as a trunk card (VQTTRUNK)"_s, u"UNUSED_PORT_CARDS"_s},
     {u"constants"_s, u"value"_s,
         u"SELECT CONSTANT.rowid, VALUE FROM CONSTANT JOIN UNUSED_PORT_CARDS ON CARD_MNE = substr(VALUE, 1, 6) "
         "WHERE NAME = 'VoxanPlatformCardCode'"_s,
-        u"this card must not stand in UNUSED_PORT_CARDS"_s},
+        u"this card must not stand in UNUSED_PORT_CARDS"_s, u"UNUSED_PORT_CARDS"_s},
     {u"constants"_s, u"value"_s,
         u"SELECT CONSTANT.rowid, VALUE FROM CONSTANT WHERE NAME = 'MGExpanderEngCode' "
         "AND VALUE NOT IN (SELECT MG_EXPDER FROM PABX_STRUCTURE)"_s,
-        u"no row of PABX_STRUCTURE has this expander"_s},
+        u"no row of PABX_STRUCTURE has this expander"_s, u"PABX_STRUCTURE"_s},
     {u"constants"_s, u"value"_s,
         u"SELECT c.rowid, VALUE FROM CONSTANT c LEFT JOIN SYSTEM_TYPE t ON instr(t.NAME, VALUE) > 0 "
         "WHERE c.NAME IN ('Z1Model7Number', 'Z1Model3Number') GROUP BY 1 HAVING count(DISTINCT t.NAME) <> 1"_s,
-        u"it must stand in one type name of SYSTEM_DEF"_s},
+        u"it must stand in one type name of SYSTEM_DEF"_s, u"SYSTEM_DEF"_s},
 
     // Licences
     {u"ISM_OUTPUT"_s, u"ISM"_s, u"ISM NOT IN (SELECT NAME FROM LICENCE)"_s, u"there is no such licence"_s},
@@ -347,6 +384,8 @@ const WrongCells wrongCells[] = {
         u"a question has two targets, and two targets need a question"_s},
     wrongOperation(u"Target1"_s, u"Operation1"_s),
     wrongOperation(u"Target2"_s, u"Operation2"_s),
+    otherRelease(u"Target1"_s, u"Operation1"_s),
+    otherRelease(u"Target2"_s, u"Operation2"_s),
     {u"UPG_ROUTES"_s, u"Condition"_s,
         u"Condition LIKE 'subcondition%' AND EXISTS (SELECT * FROM ALIAS_UPGRADE_ROUTES "
         "WHERE [COLUMN] = 'Condition' AND instr(UPG_ROUTES.Condition, OLD_WORD) > 0)"_s,
@@ -462,6 +501,11 @@ QStringList Rules::missing(const MissingRows &rule)
 
 QStringList Rules::wrong(const WrongCells &rule)
 {
+    const SourceFile table = fileOf(rule.table);
+    const SourceFile file = blamed(table, fileOf(rule.comparedWith));
+    const QString advice = file.shown == table.shown
+        ? u""_s
+        : u"; if yours is another, copy that file to %1 and name it there"_s.arg(table.shown);
     QStringList faults;
     for (const QString &column : rule.columns.split(u' ')) {
         const QString cell = u'[' + column + u']';
@@ -470,7 +514,7 @@ QStringList Rules::wrong(const WrongCells &rule)
             : u"SELECT rowid, %1 FROM %2 WHERE %3"_s.arg(cell, rule.table, replaceAll(rule.faulty, u"CELL"_s, cell));
         for (const Row &row : m_tables.query(query + u" ORDER BY 1"_s)) {
             const QString value = row.value(1).isValid() ? row.value(1).toString() : u"\\N"_s;
-            faults.append(cellFault(fileOf(rule.table), row.value(0).toInt() + 1, column, value, rule.fault));
+            faults.append(cellFault(file, row.value(0).toInt() + 1, column, value, rule.fault + advice));
         }
     }
     return faults;

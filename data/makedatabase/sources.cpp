@@ -181,6 +181,13 @@ QString cellFault(
     return u"%1:%2: %3 is \"%4\": %5"_s.arg(file.shown, QString::number(line), column, value, fault);
 }
 
+SourceFile blamed(SourceFile file, const SourceFile &other)
+{
+    if (other.isOwn && !file.isOwn)
+        file.shown = u"%1: in %2"_s.arg(other.shown, file.path);
+    return file;
+}
+
 void addFaults(QStringList &all, const QStringList &ofOneKind)
 {
     constexpr qsizetype Enough = 10;

@@ -40,6 +40,10 @@ QByteArray textOf(const SourceFile &file);
 QString cellFault(
     const SourceFile &file, qsizetype line, const QString &column, const QString &value, const QString &fault);
 
+/// The file as messages name it when it does not go with the other. An example is sound by itself: then the owner's
+/// file comes first.
+SourceFile blamed(SourceFile file, const SourceFile &other);
+
 /// Adds faults of one kind: the first of many tell enough.
 void addFaults(QStringList &all, const QStringList &ofOneKind);
 

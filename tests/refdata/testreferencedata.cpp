@@ -299,19 +299,28 @@ void TestReferenceData::wrongCells()
         {u"ZVMain80/SYSTEM_FEATURES.tsv"_s, u"298;299;"_s, u"298299;"_s,
             u"FEATURES is \"298299\": there is no such package"_s},
         {u"ZVMain80/GENERIC.tsv"_s, u"\tX\n"_s, u"\tx\n"_s, u":3: MAXLOOPS is \"x\""_s},
+        {u"ZVMain80/GENERIC.tsv"_s, u"\tQB"_s, u"\tXY"_s, u":2: PART_NUM is \"XYCA10AA\": a part code begins with"_s},
         {u"ZVMain80/GENERIC.tsv"_s, u"TOLKI\t"_s, u"TOLKI \t"_s, u":11: CPU is \"TOLKI \""_s},
         {u"ZVMain80/GENERIC.tsv"_s, u"42\tN/A"_s, u"42\t68030"_s, u":16: CPU is \"68030\""_s},
         {u"ZVMain80/PABX_STRUCTURE.tsv"_s, u"\tQBCNT200\t"_s, u"\t\t"_s, u":2: CORENET is \"\": a module code has"_s},
         {u"ZVMain80/PABX_STRUCTURE.tsv"_s, u"\tQBIPE100\t"_s, u"\tQBIPE1000\t"_s, u":2: IPECOP is \"QBIPE1000\""_s},
+        {u"ZVMain80/PABX_STRUCTURE.tsv"_s, u"\tQBFBW100\t"_s, u"\tXYFBW100\t"_s,
+            u":2: FIB_WM is \"XYFBW100\": a module code begins with"_s},
         {u"ZVMain80/PABX_STRUCTURE.tsv"_s, u"\tX\n"_s, u"\tx\n"_s, u":2: MG_CABINET is \"x\": letter case counts"_s},
         {u"ZVMain80/SYSTEM_DEF.tsv"_s, u"\tKQ-Z3\t"_s, u"\t\t"_s, u":2: ZVI_SYS_NAME_SW0 is \"\": the order would"_s},
         {u"ZVMain80/SYSTEM_DEF.tsv"_s, u"RX-4 LV\tN/A"_s, u"RX-4 LV\tn/a"_s,
             u":3: DISPLAY_SW3 is \"n/a\": letter case"_s},
+        {u"ZVMain80/SYSTEM_DEF.tsv"_s, u"\tKQ-QNE\n35"_s, u"\tKQ-QNX\n35"_s,
+            u"ZVI_SYS_NAME_SW4 is \"KQ-QNX\": a type has one name"_s},
         {u"ZVMain80/MSDL_SLOTS.tsv"_s, u"5;6;7;"_s, u"56;7;"_s, u":2: MSDLSlots is \"56\": the slots"_s},
         {u"ZVMain80/UNUSED_PORT_CARDS.tsv"_s, u"\tDECT"_s, u"\tDect"_s, u":6: CARD_TYPE is \"Dect\""_s},
         {u"ZVMain80/UNUSED_PORT_CARDS.tsv"_s, u"QBVQ01"_s, u"QBVq01"_s, u":9: CARD_MNE is \"QBVq01\": letter case"_s},
         {u"ZVMain80/SYSTEM_DEF.tsv"_s, u"10\t1\t2\t2"_s, u"10\t1\t1\t2"_s, u"the same in all rows of a generic"_s},
         {u"ZVMain80/IPE_CARDS.tsv"_s, u"\t1\t"_s, u"\t0\t"_s, u"a card takes a slot at least"_s},
+        {u"ZVMain80/IPE_CARDS.tsv"_s, u"QBWL01\t"_s, u"QBWLO1\t"_s,
+            u"CARD_ID is \"QBWLO1\": IPE_CARD_DESCRIPTION has"_s},
+        {u"ZVMain80/IPE_CARDS.tsv"_s, u"VOCALANE\t2"_s, u"VOCALANE\t1"_s,
+            u":2: SLOT_USED is \"1\": VOCALA takes two"_s},
         {u"ZVMain80/CTRY_SITE.tsv"_s, u"EUROPE"_s, u"EUROP"_s, u"FEATURES_SETS has no such region"_s},
         {u"ZVMain80/CTRY_SITE.tsv"_s, u"\nCanada"_s, u"\nCANADA"_s, u":5: SITE is \"CANADA\": letter case counts"_s},
         {u"ZVMain80/CTRY_SITE.tsv"_s, u"\tNA"_s, u"\tNa"_s, u":5: REGION is \"Na\": letter case counts"_s},
@@ -339,6 +348,9 @@ void TestReferenceData::wrongCells()
             u"Question is \"Upgrade the system from \"release\""_s},
         {u"ZVScripts80/ALIAS_UPGRADE_ROUTES.tsv"_s, u"\" & fromPrj.sSiteLocation & \""_s,
             u" & fromPrj.sSiteLocation & "_s, u"NEW_WORD is \" & fromPrj.sSiteLocation & \""_s},
+        {routes, u"Expansion on QN 6000 Rls 7.0"_s, u"Expansion on QN 6000 Rls 8.0"_s,
+            u":2: Operation1 is \"Expansion on QN 6000 Rls 8.0\": Target1 is another release"_s},
+        {routes, u"Expansion on release 25.00"_s, u"Expansion on release 25.40"_s, u"Target2 is another release"_s},
         {routes, u"\tUpgrade to"_s, u"\tUpgrade of"_s, u"the program looks for \"Upgrade to\""_s},
         {routes, u"subcondition A"_s, u"subcondition X"_s, u"there is no row with this second question"_s},
     };
@@ -374,13 +386,21 @@ void TestReferenceData::wrongRules()
 void TestReferenceData::missingRows()
 {
     change({{u"ZVMain80/CTRY_SITE.tsv"_s, u"\nUS\t"_s, u"\nUSA\t"_s, {}},
+        {u"ZVMain80/IPE_CARDS.tsv"_s, u"VOCALA\tVOCALANE\t2\tVOCALANE\n"_s, u""_s, {}},
         {u"ZVScripts80/ISM_DEFAULT.tsv"_s, u"\tTMDI \t"_s, u"\tTMDI\t"_s, {}}});
     refuses({u"own/ZVMain80/CTRY_SITE.tsv: there is no row for \"US\""_s,
         u"own/ZVMain80/PKG_OPTION_EXCEPTION.tsv: there is no row for \"24.00\", \"LARGE\", \"USA\""_s,
         u"own/ZVMain80/PKG_OPTION_EXCEPTION.tsv:19: SITE is \"US\": CTRY_SITE has no such site"_s,
         u"own/ZVMain80/PKG_OPTION_EXCEPTION.tsv is not there yet: begin with a copy of "_s
             + m_examples.filePath(u"data/ZVMain80/PKG_OPTION_EXCEPTION.tsv"_s),
+        u"own/ZVMain80/IPE_CARDS.tsv: there is no row for \"VOCALA\""_s,
         u"own/ZVScripts80/ISM_DEFAULT.tsv: there is no row for \"24.00\", \"LARGE\", \"TMDI \""_s});
+
+    init();
+    change({{u"ZVMain80/UNUSED_PORT_CARDS.tsv"_s, u"QBVQ01\t30\tVQTTRUNK\n"_s, u""_s, {}}});
+    refuses(
+        {u"own/ZVMain80/UNUSED_PORT_CARDS.tsv: in %1:13: value is \"QBVQ01AA\": UNUSED_PORT_CARDS must hold it"_s.arg(
+            m_examples.filePath(u"data/constants.tsv"_s))});
 }
 
 void TestReferenceData::wrongTexts()
@@ -397,10 +417,12 @@ void TestReferenceData::wrongConstants()
 {
     change({{u"constants.tsv"_s, u"\tQBMG01AA\t"_s, u"\tQBMG01\t"_s, {}}});
     refuses({u"own/constants.tsv:7: value is \"QBMG01\": GatewayCardCode needs the form 8;"_s});
+    change({{u"constants.tsv"_s, u"\tQBGC9\t"_s, u"\tXYGC9\t"_s, {}}});
+    refuses({u"own/constants.tsv:30: value is \"XYGC9\": a part code begins with \"QB\" (PartCodePrefix)"_s});
 
     for (const QString &name : {u"constants.tsv"_s, u"ZVQBEngCode/IPE_CARD_DESCRIPTION.tsv"_s,
              u"ZVMain80/UNUSED_PORT_CARDS.tsv"_s, u"ZVMain80/IPE_CARDS.tsv"_s, u"ZVMain80/CROSSREF_MNE_ENGCODE.tsv"_s,
-             u"ZVMain80/PABX_STRUCTURE.tsv"_s, u"ZVMain80/MSDL_SLOTS.tsv"_s})
+             u"ZVMain80/PABX_STRUCTURE.tsv"_s, u"ZVMain80/MSDL_SLOTS.tsv"_s, u"ZVMain80/GENERIC.tsv"_s})
         write(name, example(name).replace("QB", "XY"));
     const QString accepted = make();
     QVERIFY2(m_exitCode == 0, qPrintable(accepted));

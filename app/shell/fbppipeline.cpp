@@ -13,6 +13,7 @@
 #include "app/logread/cards/gatewaylinks.h"
 #include "app/logread/cards/iodevices.h"
 #include "app/logread/cards/ipcabinets.h"
+#include "app/logread/cards/ipecards.h"
 #include "app/logread/cards/msdlcards.h"
 #include "app/logread/cards/portfigures.h"
 #include "app/logread/cards/sdiports.h"
@@ -385,6 +386,7 @@ const Step lastSteps[] = {
     {withMispPortsOrLargeZ1, [](Load &l) { AssignMsdlCardsToGateways(l.site); }},
     {withGeoRed, [](Load &l) { AssignLoopCardsToGateways(l.site, LoopWithoutCode::GivesItsType); }, "", Bar::Stays},
     {withMispPortsOrLargeZ1, [](Load &l) { BuildDchTable(l.site, l.codes, l.site); }},
+    {always, [](Load &l) { WarnOfUnlistedCards(l.paths, l.codes, l.site); }, "", Bar::Stays},
     {always, [](Load &l) { ReadLicenseDefaults(l.paths, l.state, l.site); }},
     {always, [](Load &l) { CheckClassSetsRequired(l.logFile, l.state, l.site); }},
     {always, warnOfRx4, "", Bar::Stays},

@@ -10,6 +10,7 @@
 #include "platform/text/text.h"
 
 #include <algorithm>
+#include <QSet>
 
 using namespace Qt::StringLiterals;
 
@@ -146,31 +147,35 @@ std::optional<QString> findCardDescription(Database &engCodes, const QString &co
     return rows.isEmpty() ? std::nullopt : std::optional(rows[0].text(u"DESCRIPTION"_s));
 }
 
-void warnOfUnlistedCard(const QString &code, const DataPaths &paths, const PartCodes &codes, QStringList &warnings)
+void WarnOfUnlistedCards(const DataPaths &paths, const PartCodes &codes, LoadedSite &site)
 {
-    if (!code.startsWith(codes.PartCodePrefix))
-        return;
-    const auto versions =
-        referenceDatabase(paths.glbEngCodeDbPath)
-            .query(u"SELECT 1 FROM IPE_CARD_DESCRIPTION WHERE substr(ENG_CODE, 1, 6) = ? COLLATE NOCASE"_s,
-                {code.left(6)});
-    if (!versions.isEmpty())
-        return;
-    const QString beginning = u"The reference data does not fit this system - It lacks these cards: "_s;
-    const auto warning = std::ranges::find_if(warnings, [&](const QString &text) { return text.contains(beginning); });
-    if (warning == warnings.end())
-        warnAbout(warnings, beginning + code + u"\r    Their ports and slots may be counted wrong"_s);
-    else if (!warning->contains(code))
-        warning->replace(u"\r"_s, u", %1\r"_s.arg(code));
+    QSet<QString> listed;
+    for (const Row &row :
+        referenceDatabase(paths.glbEngCodeDbPath).query(u"SELECT ENG_CODE FROM IPE_CARD_DESCRIPTION"_s))
+        listed.insert(row.text(u"ENG_CODE"_s).left(6).toUpper());
+
+    QStringList cards = site.glbPeripheralCards;
+    for (const auto &card : std::as_const(site.glbUnusedPortCards)) // some stand in no other print
+        cards.append(trimBlanks(card->QBCode));
+
+    QStringList unlisted;
+    for (const QString &card : std::as_const(cards)) {
+        const bool isNamed = std::ranges::any_of(unlisted, [&](const QString &code) { return code.startsWith(card); });
+        if (card.startsWith(codes.PartCodePrefix) && !listed.contains(card.left(6).toUpper()) && !isNamed)
+            unlisted.append(card);
+    }
+    if (!unlisted.isEmpty())
+        warnAbout(site.glbErrors,
+            u"The reference data does not fit this system - It lacks these cards: %1\r"
+            "    Their ports and slots may be counted wrong"_s.arg(unlisted.join(u", ")));
 }
 
-IpeCardFinder::IpeCardFinder(const DataPaths &paths, const PartCodes &codes, SiteMessages &messages)
+IpeCardFinder::IpeCardFinder(const DataPaths &paths, const PartCodes &codes, LoadedSite &site)
     : m_portCards(readPortCards(paths))
     , m_listedCards(readListedCards(paths))
-    , m_paths(paths)
     , m_codes(codes)
-    , m_questionLog(messages.glbQuestionLog)
-    , m_warnings(messages.glbErrors)
+    , m_questionLog(site.glbQuestionLog)
+    , m_peripheralCards(site.glbPeripheralCards)
 {
 }
 
@@ -184,7 +189,7 @@ IpeCard IpeCardFinder::find(const QString &cardText, const CardPlace &place, con
     if (const auto ports = findPortCard(m_portCards, nameTokensOnly(card.code)); ports && ports->type != u"VQTTRUNK")
         card.portCapacity = ports->capacity;
     card.code = settleCode(card.code, place);
-    warnOfUnlistedCard(card.code, m_paths, m_codes, m_warnings);
+    m_peripheralCards.append(trimBlanks(nameTokensOnly(card.code)));
     describe(card, place.isOnShelf);
     return card;
 }

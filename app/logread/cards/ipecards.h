@@ -67,9 +67,8 @@ std::optional<PortCard> findPortCard(const PortCards &cards, const QString &code
 /// What a card is, by the first eight characters of its code. No value: there is no such card.
 std::optional<QString> findCardDescription(Database &engCodes, const QString &code);
 
-/// Warns of a peripheral card that the reference data holds in no version: its ports and its width are not known. All
-/// such cards share one warning of the load, whichever reader finds them.
-void warnOfUnlistedCard(const QString &code, const DataPaths &paths, const PartCodes &codes, QStringList &warnings);
+/// Warns of the peripheral cards that the reference data holds in no version: nobody knows their ports and widths.
+void WarnOfUnlistedCards(const DataPaths &paths, const PartCodes &codes, LoadedSite &site);
 
 /// Where a card is.
 struct CardPlace {
@@ -95,11 +94,11 @@ template <class Slot> void setPorts(int capacity, Slot &slot)
     slot.sUnconfiguredUnits = QStringLiteral("0");
 }
 
-/// Identifies cards by the reference data, and warns of those that it lacks. Tells the user of one that switches report
-/// under a wrong code, and asks what one with two uses is there for.
+/// Identifies peripheral cards by the reference data. Tells the user of one that switches report under a wrong code,
+/// and asks what one with two uses is there for.
 class IpeCardFinder {
 public:
-    IpeCardFinder(const DataPaths &paths, const PartCodes &codes, SiteMessages &messages);
+    IpeCardFinder(const DataPaths &paths, const PartCodes &codes, LoadedSite &site);
 
     /// For the words see partCodeBehind().
     IpeCard find(const QString &cardText, const CardPlace &place, const QStringList &words = {QString()});
@@ -110,8 +109,7 @@ private:
 
     const PortCards m_portCards;
     const QHash<QString, IpeCard> m_listedCards; // like these by their codes
-    const DataPaths &m_paths;
     const PartCodes &m_codes;
     QStringList &m_questionLog;
-    QStringList &m_warnings;
+    QStringList &m_peripheralCards;
 };

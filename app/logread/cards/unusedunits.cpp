@@ -221,7 +221,6 @@ void ReadNonIpeCards(const QString &logFile, const QList<tUnconfiguredUnit> &uni
         const PortCards portCards = readPortCards(paths);
         const Identify identify = [&](clsLCunusedPorts &card, const QString &text) {
             setType(card, text, portCards, codes);
-            warnOfUnlistedCard(ExtractPartCode(text, {}, codes).left(8), paths, codes, site.glbErrors);
         };
         log.seekSection(u"IDC1", u"identify Non-IPE Cards");
         const auto silent = identifyCards(log, cards, identify);

@@ -3,7 +3,6 @@
 #include "app/logread/cards/cabinetcards.h"
 #include "app/logread/cards/cabinettable.h"
 #include "app/logread/cards/ipecards.h"
-#include "app/logread/cards/unusedunits.h"
 #include "tests/support/answers.h"
 #include "tests/support/facts.h"
 #include "tests/support/failureof.h"
@@ -58,6 +57,7 @@ void TestCabinetCards::init()
     openCabinet(1, Z1, m_site.glbCabinetSlots);
     m_site.glbChassisSystem = false;
     m_site.glbMailAgents = 0;
+    m_site.glbPeripheralCards.clear();
     m_site.glbUnusedPortCards.clear();
     m_site.glbErrors.clear();
     m_site.glbQuestionLog.clear();
@@ -116,14 +116,16 @@ void TestCabinetCards::card()
     QTEST(read(print), "result");
 }
 
-/// Those with unused units stand in a print of their own. Another version of a known card is nothing to warn of.
+/// Another version of a known card is nothing to warn of.
 void TestCabinetCards::unlistedCards()
 {
-    const MarkedLog log({{"IDC1", "IDC 001\n=> XMLC QBZZ01AA 1\nIDC 014\n=> QBWL01ZZ"}});
-    ReadNonIpeCards(log.path(), {{u"500"_s, u"001"_s}, {u"500"_s, u"014"_s}}, m_data.paths, m_codes, m_site);
-    QCOMPARE(read("IDC 1\n=> XMLC QBZZ01AA 1\nIDC 2\n=> QBYY01AA\nIDC 3\n=> ZZBOARD1"),
-        u"1 QBZZ01AA 1, 2 QBYY01AA 1, 3 ZZBOARD1 1, WARNING: The reference data does not fit this system - "
-        "It lacks these cards: QBZZ01AA, QBYY01AA\r    Their ports and slots may be counted wrong");
+    for (const QString &code : {u"QBZZ01"_s, u"QBXX01"_s, u"QBWL01"_s, u"NPR CO"_s})
+        m_site.glbUnusedPortCards.append(std::make_shared<clsLCunusedPorts>(clsLCunusedPorts{.QBCode = code}));
+    read("IDC 1\n=> XMLC QBZZ01AA 1\nIDC 2\n=> QBYY01AA\nIDC 3\n=> ZZBOARD1\nIDC 11\n=> QBYY01AA\nIDC 12\n=> QBDL01ZZ");
+    WarnOfUnlistedCards(m_data.paths, m_codes, m_site);
+    QCOMPARE(m_site.glbErrors,
+        QStringList(u"WARNING: The reference data does not fit this system - It lacks these cards: QBZZ01AA, QBYY01AA, "
+                    "QBXX01\r    Their ports and slots may be counted wrong"_s));
 }
 
 void TestCabinetCards::emptySlots_data()

@@ -267,8 +267,6 @@ const Step commonSteps[] = {
 
 const Step largeZ1Steps[] = {
     {always, [](Load &l) { ReadDongleDetails(l.logFile, l.codes, l.site); }},
-    {always, [](Load &l) { ReadCoreEquipment(l.logFile, l.paths, l.codes, l.site); }},
-    {always, [](Load &l) { ReadFibreRingCards(l.logFile, l.site); }},
     {always, [](Load &l) { ReadNetworkGroups(l.logFile, l.site); }},
     {always, [](Load &l) { ReadMaxLoops(l.paths, l.site, l.site.glbMaxLoops); }},
     {always, warnOfMissingHardware, "", Bar::Stays},
@@ -292,6 +290,8 @@ const Step largeZ1Steps[] = {
     {always, [](Load &l) { ReadLargeSystemMemory(l.logFile, l.paths, l.site); }},
     {always, [](Load &l) { ReadTrunkGatewayCards(l.paths, l.codes, l.site); }},
     {always, [](Load &l) { CheckWirelessSets(l.paths, l.state, l.site); }},
+    {always, [](Load &l) { ReadCoreEquipment(l.logFile, l.paths, l.codes, l.site); }},
+    {always, [](Load &l) { ReadFibreRingCards(l.logFile, l.site); }},
     {withGeoRed, [](Load &l) { ReadGeoRedundancy(l.logFile, l.site); }},
 };
 

@@ -36,29 +36,14 @@ bool isInService(LogFile &log)
     return false;
 }
 
-bool hasCard(const tLoop &loop)
+/// Whether loops with cards are configured on a unit. Then it is there, even if it does not respond.
+bool hasLoops(int unit, const QList<tLoop> &loops)
 {
-    return !loop.isPhantom() && !loop.isVirtual();
-}
-
-QList<tLoop> loopsOf(int unit, QList<tLoop> loops)
-{
-    loops.removeIf([first = unit * LoopsInModule](const tLoop &loop) {
+    return std::ranges::any_of(loops, [unit](const tLoop &loop) {
+        const double first = unit * LoopsInModule;
         const double number = leadingNumber(loop.sLoopNumber);
-        return number < first || number >= first + LoopsInModule;
+        return !loop.isPhantom() && !loop.isVirtual() && number >= first && number < first + LoopsInModule;
     });
-    return loops;
-}
-
-/// Whether the switch names a card in the module of a unit that is none of its loops': one of the fibre ring, or of the
-/// processor, which may stand in the first group.
-bool hasOtherCards(int unit, const SiteCards &site)
-{
-    const bool isInFirstGroup = unit < std::ssize(site.glbCoreCards);
-    return !site.glbFibreRingCards[unit / 2][unit % 2].isEmpty()
-        || (isInFirstGroup && std::ranges::any_of(site.glbCoreCards[unit], [](const tCodeText &card) {
-               return !card.sCode.isEmpty();
-           }));
 }
 
 // Configured loops
@@ -198,15 +183,13 @@ void ReadNetworkGroups(const QString &logFile, LoadedSite &site)
             const QString command = u"STAT PER %1"_s.arg(unit);
             if (!log.SeekLogMarkers({command}))
                 log.fail(command + " not found - unable to establish Network group configuration"_L1);
-            const bool inService = isInService(log);
-            const QList<tLoop> loops = loopsOf(unit, site.glbLoops);
-            const bool hasCards = std::ranges::any_of(loops, hasCard);
-            if (hasCards && !inService)
+            if (isInService(log))
+                continue;
+            if (hasLoops(unit, site.glbLoops)) {
                 warnOfUnknown(site.glbErrors, u"Network unit (PER) #%1"_s.arg(unit),
                     u"whether the loops configured there still have their cards");
-            // Phantom and virtual loops alone are in service without any hardware.
-            if (hasCards || (inService && (loops.isEmpty() || hasOtherCards(unit, site))))
                 continue;
+            }
             enter(site.glbLoopMap, unit * LoopsInModule, LoopsInModule, NoShelf);
             site.glbMaxLoops -= LoopsInModule;
         }

@@ -6,8 +6,8 @@
 
 // The loop map says of each loop number of a large Dravona what it is used for. These steps build it in this order.
 
-/// Starts the map, with the numbers of missing units marked. The others make the loop limit. Comes behind the cards of
-/// processor and fibre ring, which tell of modules as well. Warns of units that are out of order. Fails with 280.
+/// Starts the map, with the numbers of missing units marked. The others make the loop limit. Warns of units that are
+/// out of order. Fails with 280.
 void ReadNetworkGroups(const QString &logFile, LoadedSite &site);
 
 /// Takes the loop limit of the generic where it has a fixed one. Only generic 11 leaves the system type open: the limit

@@ -69,25 +69,14 @@ void TestLoopMap::networkGroups()
     const MarkedLog log({{"PERS", lines}});
     LoadedSite loops;
     loops.glbLoopMap = {u"old"_s};
-    loops.glbLoops = {{.sLoopNumber = u"079"_s}, {.sLoopNumber = u"096"_s}};
+    loops.glbLoops = {
+        {.sLoopNumber = u"079"_s}, {.sLoopNumber = u"080"_s, .sPart2 = u"N"_s}, {.sLoopNumber = u"096"_s}};
     ReadNetworkGroups(log.path(), loops);
     QCOMPARE(loops.glbLoopMap.size(), loopCount);
     QCOMPARE(loops.glbLoopMap.count(u"NOSHELF"_s), inService ? 0 : 16);
     QCOMPARE(loops.glbLoopMap[80], inService ? QString() : u"NOSHELF"_s);
     QCOMPARE(loops.glbMaxLoops, inService ? 256 : 240);
     QCOMPARE(loops.glbErrors, QStringList());
-
-    // Phantom and virtual loops need no hardware.
-    loops.glbLoops.append({.sLoopNumber = u"080"_s, .sPart2 = u"N"_s});
-    loops.glbLoops.append({.sLoopNumber = u"084"_s, .sPart2 = u"V"_s});
-    ReadNetworkGroups(log.path(), loops);
-    QCOMPARE(loops.glbMaxLoops, 240);
-    QCOMPARE(loops.glbErrors, QStringList());
-
-    // But the module is there if the switch names a card in it.
-    loops.glbFibreRingCards[2][1] = u"QBFR01AA"_s;
-    ReadNetworkGroups(log.path(), loops);
-    QCOMPARE(loops.glbMaxLoops, inService ? 256 : 240);
 
     // A card is configured on the unit.
     loops.glbLoops.append({.sLoopNumber = u"095"_s});

@@ -123,8 +123,7 @@ QList<clsLCunusedPorts *> identifyCards(LogFile &log, const CardList &cards, con
     return silent;
 }
 
-/// What the second print says of a card: "NPR CODE" if it asks for the card in vain, nothing if it never names it or
-/// shows none in its slot.
+/// What the second print says of a card. Nothing if it does not name it.
 using CardText = std::function<QString(const QString &card)>;
 
 CardText textsOfCabinets(LogFile &log)
@@ -141,8 +140,7 @@ CardText textsOfModules(LogFile &log, const QString &logFile)
     ReadSuperloops(logFile, superloops);
     return [superloops, modules = readModuleCards(log)](const QString &card) {
         const auto slot = findModuleSlot(card, superloops);
-        const bool isNamed = slot && modules.contains(slot->first);
-        return isNamed ? modules[slot->first].value(slot->second, SlotText::NoCode) : QString();
+        return slot ? modules.value(slot->first).value(slot->second) : QString();
     };
 }
 
@@ -226,17 +224,13 @@ void ReadNonIpeCards(const QString &logFile, const QList<tUnconfiguredUnit> &uni
         const auto silent = identifyCards(log, cards, identify);
         if (silent.isEmpty())
             return;
-        // A card that is silent in one print may answer in the other. The second one leaves out those on other loops
-        // and in disabled modules: they keep their ports.
+        // A card that is silent in one print may answer in the other. If not, it keeps its ports.
         const auto textOf = secondPrint(log, logFile, site);
         for (clsLCunusedPorts *card : silent) {
-            const QString text = textOf ? (*textOf)(card->SlotNumber) : SlotText::NoCode;
-            if (text == SlotText::NoCode)
-                card->Capacity = 0; // nobody knows what its ports are for
-            else if (!text.isEmpty())
-                identify(*card, text);
             if (!textOf) // otherwise that print's reader warns
-                warnOutOfOrder(site.glbErrors, {u"Card "_s + card->SlotNumber}, u"spare ports");
+                warnOfUnknown(site.glbErrors, u"Card "_s + card->SlotNumber, u"the kind and number of spare ports");
+            else if (const QString text = (*textOf)(card->SlotNumber); !text.isEmpty())
+                identify(*card, text);
         }
     });
 }

@@ -93,18 +93,17 @@ NPR0011)"}});
         found.append(u"%1 %2 %3 %4 %5"_s.arg(card->SlotNumber, card->LUVUSection, card->QBCode, card->CardType)
                          .arg(card->Capacity));
     QCOMPARE(found,
-        (QStringList{u"004 0 03 500 QBWL01 DECT 32"_s, u"004 0 08 500 NPR CO OTHER 0"_s,
+        (QStringList{u"004 0 03 500 QBWL01 DECT 32"_s, u"004 0 08 500 NPR CO OTHER 16"_s,
             u"004 0 07 2000 SOMETH OTHER 16"_s, u"004 0 09 2000  DIGITAL 16"_s}));
 
     QCOMPARE(site.glbErrors,
         QStringList{u"WARNING: Out of order: Card 004 0 08\r"
-                    "    Missing from report and order: spare ports"_s});
+                    "    Not known: the kind and number of spare ports"_s});
     QCOMPARE(failureOf([&] { ReadNonIpeCards(log.path(), {}, m_data.paths, m_codes, site); }),
         u"215 Error in IDC1 section: 004 0 03 does not have unused 500 units"_s);
 }
 
-/// A card that refuses the first question may answer the one that goes to the IPE cards. One that is not asked again
-/// keeps its ports.
+/// A card that refuses the first question may answer the one that goes to the IPE cards. If not, it keeps its ports.
 void TestUnusedUnits::secondAnswer()
 {
     LoadedSite site;
@@ -120,7 +119,7 @@ void TestUnusedUnits::secondAnswer()
     };
     const MarkedLog small({{"IDC1", "IDC 025\nNPR506\nIDC 036\nNPR506\nIDC 037\nNPR506\nIDC 038\nNPR506"},
         {"IDC2", "IDC 25\n=> QBWL01AA\nIDC 36\n=>\nIDC 37\nNPR506"}});
-    QCOMPARE(cardsIn(small, {u"025"_s, u"036"_s, u"037"_s, u"038"_s}), u"DECT 32, OTHER 16, OTHER 0, OTHER 16");
+    QCOMPARE(cardsIn(small, {u"025"_s, u"036"_s, u"037"_s, u"038"_s}), u"DECT 32, OTHER 16, OTHER 16, OTHER 16");
     QCOMPARE(site.glbErrors, QStringList());
 
     // In the list of module 2, the third card is missing.
@@ -132,7 +131,7 @@ void TestUnusedUnits::secondAnswer()
     site.glbSysSize = Large;
     site.glbSysModel = Z1;
     QCOMPARE(cardsIn(large, {u"004 1 05"_s, u"004 1 06"_s, u"004 1 07"_s, u"008 0 07"_s, u"076 3 07"_s}),
-        u"DECT 32, OTHER 16, OTHER 0, OTHER 16, OTHER 16");
+        u"DECT 32, OTHER 16, OTHER 16, OTHER 16, OTHER 16");
     QCOMPARE(site.glbErrors, QStringList());
 }
 

@@ -158,8 +158,9 @@ void TakeTypesFromControllers(const PartCodes &codes, LoadedSite &site)
     for (tGatewayShelf &gateway : site.glbGatewayShelves) {
         if (!isUp(gateway) || gateway.lgGatewayType != eGatewayType::NotSet)
             continue;
-        gateway.lgGatewayType = typeWithController(gateway.aSlots[0].sCard, site.glbSysGeneric, codes);
-        if (gateway.lgGatewayType != eGatewayType::SSC)
+        const QString &controller = gateway.aSlots[0].sCard;
+        gateway.lgGatewayType = typeWithController(controller, site.glbSysGeneric, codes);
+        if (!controller.startsWith(codes.SscCpuEngCode))
             continue;
         makeSsc(gateway);
         for (const int slot : {5, 6})

@@ -191,8 +191,11 @@ void TestGatewayTable::typesOfControllers()
             found.append(QString::number(gateway.lgGatewayType));
         return found.join(u' ');
     };
+    site.glbUnusedCardSlots = {u"004 0 05"_s, u"004 2 05"_s, u"004 5 05"_s};
     TakeTypesFromControllers(codes, site);
     QCOMPARE(types(), u"2 3 1 0 0 0 5 0"_s);
+    QCOMPARE(gateways[2].aSlots[5].sCard + gateways[2].aSlots[6].sCard, u"FREE"_s); // slots that only an SSC has
+    QCOMPARE(gateways[0].aSlots[5].sCard, u"NOSLOT"_s);
 
     QStringList warnings;
     WarnOfUnknownTypes(gateways, warnings);
@@ -201,13 +204,11 @@ void TestGatewayTable::typesOfControllers()
     WarnOfUnknownTypes(gateways.first(3), warnings);
     QCOMPARE(warnings.size(), 1);
 
-    // An SSC has two slots more.
+    // Nobody knows whether one that was not asked has them.
     site.glbSysGeneric = u"39"_s;
-    site.glbUnusedCardSlots = {u"004 0 05"_s, u"004 5 05"_s};
     TakeTypesFromControllers(codes, site);
     QCOMPARE(types(), u"2 3 1 0 0 1 5 0"_s);
-    QCOMPARE(gateways[5].aSlots[5].sCard + gateways[5].aSlots[6].sCard, u"FREE"_s);
-    QCOMPARE(gateways[0].aSlots[5].sCard, u"NOSLOT"_s);
+    QCOMPARE(gateways[5].aSlots[5].sCard, u"NOSLOT"_s);
 }
 
 void TestGatewayTable::typeFailures_data()

@@ -209,8 +209,10 @@ int usedLicences(const Load &load, Licence::Position licence)
 
 void readSerialPorts(Load &load)
 {
-    const auto read = leadingNumber(load.system.glbReleaseMajor) >= 30 ? ReadLd37SdiPorts : ReadSdiPorts;
-    read(load.logFile, load.site.glbSdiCards, load.warnings);
+    if (leadingNumber(load.system.glbReleaseMajor) >= 30)
+        ReadLd37SdiPorts(load.logFile, load.site.glbSdiCards, load.warnings);
+    else
+        ReadSdiPorts(load.logFile, load.site);
 }
 
 // The steps in their order. Each finds in the site what those before it have read.

@@ -3,6 +3,7 @@
 #include "app/common/words.h"
 #include "platform/text/text.h"
 
+#include <algorithm>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -56,13 +57,14 @@ tSdiCard readPort(const LogFile &log, QStringView overlay, const QString &kind, 
     return port;
 }
 
-void ReadSdiPorts(const QString &logFile, QList<tSdiCard> &ports, QStringList &warnings)
+void ReadSdiPorts(const QString &logFile, LoadedSite &site)
 {
+    QList<tSdiCard> &ports = site.glbSdiCards;
     ports.clear();
     readLog(logFile, 526, [&](LogFile &log) {
         log.seekSection(u"CDR", u"read SDI Ports");
         if (!seekPortStatus(log, u"LD 42"))
-            return warnOfMissingPorts(warnings, u"LD 42");
+            return warnOfMissingPorts(site.glbErrors, u"LD 42");
         while (const auto line = nextPortLine(log)) {
             QString text = line->left(line->indexOf("DES:"_L1)); // a description may hold anything
             if (!text.contains("ENBL"_L1) && !text.contains("DSBL"_L1))
@@ -71,7 +73,11 @@ void ReadSdiPorts(const QString &logFile, QList<tSdiCard> &ports, QStringList &w
             const QString kind = isEsdi ? u"ESDI"_s : takeWord(text);
             ports.append(readPort(log, u"LD 42", kind, isEsdi ? text.mid(4) : text));
         }
-        if (ports.isEmpty()) // a switch has at least the one through which it was asked
-            warnOfMissingPorts(warnings, u"LD 42");
+        // Terminals on MSDL cards are no SDI ports.
+        const auto isOnSdiPort = [](const tIoDevice &device) {
+            return device.sDevice == u"TTY" && device.sType != u"MSDL";
+        };
+        if (ports.isEmpty() && std::ranges::any_of(site.glbIoDevices, isOnSdiPort))
+            warnOfMissingPorts(site.glbErrors, u"LD 42");
     });
 }

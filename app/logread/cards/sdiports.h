@@ -1,10 +1,11 @@
 #pragma once
 
 #include "app/common/logfile.h"
-#include "app/common/state/sitecards.h"
+#include "app/common/state/loadedsite.h"
 
-/// Serial ports in a LOG file before release 30. Fails with 526.
-void ReadSdiPorts(const QString &logFile, QList<tSdiCard> &ports, QStringList &warnings);
+/// Serial ports in a LOG file before release 30. Comes behind the I/O devices, which tell whether there must be some.
+/// Fails with 526.
+void ReadSdiPorts(const QString &logFile, LoadedSite &site);
 
 // Status prints of ports in other sections and files are read by the same rules.
 

@@ -188,9 +188,9 @@ void TestIoDevices::serialPorts()
     const MarkedLog log({{"CDR",
         "LD 42\n.STAT\nSDI 0 PORT ENBL DES: CONSOLE\nESDI4 PORT DSBL\nTTY 7 PORT IDLE DES: ENBL\n.****\nSDI 9 PORT "
         "ENBL"}});
-    QList<tSdiCard> ports;
-    QStringList warnings;
-    ReadSdiPorts(log.path(), ports, warnings);
+    LoadedSite site;
+    ReadSdiPorts(log.path(), site);
+    const QList<tSdiCard> &ports = site.glbSdiCards;
     QCOMPARE(ports.size(), 2);
     QCOMPARE(ports[0].sText, u"SDI"_s);
     QCOMPARE(ports[0].iPortNumber, 0);
@@ -203,21 +203,32 @@ void TestIoDevices::serialPorts()
 void TestIoDevices::refusedSerialPorts_data()
 {
     QTest::addColumn<QByteArray>("print");
-    QTest::newRow("status of the next overlay") << QByteArray(">LD 42\nOVL014\n>LD 37\n.STAT\nTTY 0 : ENBL");
-    QTest::newRow("refused status") << QByteArray(">LD 42\n.STAT\nLOOP DSBL\n.****");
-    QTest::newRow("no answer") << QByteArray(">LD 42\n.STAT\n.****");
-    QTest::newRow("sent all the same") << QByteArray(">LD 42\nOVERLAY CONFLICT\nREQ DENIED\n>STAT\nOVL014\n>****");
+    QTest::addColumn<QString>("cardOfTerminal");
+    QTest::addColumn<bool>("warns");
+
+    const QByteArray refused = ">LD 42\nOVL014\n>LD 37\n.STAT\nTTY 0 : ENBL";
+    const QByteArray noAnswer = ">LD 42\n.STAT\n.****";
+    QTest::newRow("status of the next overlay") << refused << u"SDI"_s << true;
+    QTest::newRow("refused status") << ">LD 42\n.STAT\nLOOP DSBL\n.****"_ba << u"SDI"_s << true;
+    QTest::newRow("no answer") << noAnswer << u"SDI"_s << true;
+    QTest::newRow("sent all the same") << ">LD 42\nOVERLAY CONFLICT\nREQ DENIED\n>STAT\nOVL014\n>****"_ba << u"SDI"_s
+                                       << true;
+    QTest::newRow("all terminals on MSDL cards") << noAnswer << u"MSDL"_s << false;
+    QTest::newRow("the same, refused") << refused << u"MSDL"_s << true;
 }
 
 void TestIoDevices::refusedSerialPorts()
 {
     QFETCH(QByteArray, print);
+    QFETCH(QString, cardOfTerminal);
+    QFETCH(bool, warns);
     const MarkedLog log({{"CDR", print}});
-    QList<tSdiCard> ports;
-    QStringList warnings;
-    ReadSdiPorts(log.path(), ports, warnings);
-    QVERIFY(ports.isEmpty());
-    QCOMPARE(warnings, QStringList(u"WARNING: LD 42 / STAT is not available - SDI ports are not counted"_s));
+    LoadedSite site;
+    site.glbIoDevices = {{.sDevice = u"TTY"_s, .sType = cardOfTerminal}, {.sDevice = u"DCH"_s, .sType = u"DCHI"_s}};
+    ReadSdiPorts(log.path(), site);
+    QVERIFY(site.glbSdiCards.isEmpty());
+    const QStringList warning = {u"WARNING: LD 42 / STAT is not available - SDI ports are not counted"_s};
+    QCOMPARE(site.glbErrors, warns ? warning : QStringList());
 }
 
 void TestIoDevices::corruptSerialPorts_data()
@@ -237,9 +248,8 @@ void TestIoDevices::corruptSerialPorts()
 {
     QFETCH(QByteArray, lines);
     const MarkedLog log({{"CDR", lines}, {"MSDL", "STAT MSDL 3 FULL"}});
-    QList<tSdiCard> ports;
-    QStringList warnings;
-    QTEST(failureOf([&] { ReadSdiPorts(log.path(), ports, warnings); }), "failure");
+    LoadedSite site;
+    QTEST(failureOf([&] { ReadSdiPorts(log.path(), site); }), "failure");
 }
 
 QTEST_GUILESS_MAIN(TestIoDevices)

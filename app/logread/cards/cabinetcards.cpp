@@ -140,16 +140,14 @@ void CabinetReader::settleTripleCard()
     auto &[first, second, third] = m_answers;
 
     const auto isFree = [](const tCabinetSlot &slot) { return slot.sSlotKind == SlotText::Free; };
-    const auto showsNoCard = [&](const tCabinetSlot &slot) {
-        return isFree(slot) || slot.sCardCode == SlotText::Blank || slot.sCardCode == SlotText::NoCode;
-    };
-    if (isCard48(first) && showsNoCard(slots[5]) && showsNoCard(slots[6])) {
-        second = third = first;
+    for (const int slot : {5, 6}) // behind it they may show no card
+        if (isCard48(first) && (isFree(slots[slot]) || slots[slot].sCardCode == SlotText::Blank))
+            m_answers[slot - 4] = first;
+    if (first && first == second && first == third && (isCard48(first) || !findCardDescription(m_engCodes, *first))) {
         if (isFree(slots[5]) || isFree(slots[6]))
             slots[4].iNotFree = 3;
-    }
-    if (first && first == second && first == third && (isCard48(first) || !findCardDescription(m_engCodes, *first)))
         MarkTripleSlotCard(m_codes, slots);
+    }
 
     const bool isMarked = slots[4].sCardCode == m_codes.DigitalLine48CardCode && slots[5].sCardCode == SlotText::Covered
         && slots[6].sCardCode == SlotText::Covered;

@@ -271,6 +271,13 @@ void TestCabinetCards::tripleCard()
                 .startsWith(u"4 NPR CODE 1, 5 NPR CODE 1, 6 NPR CODE 1, WARNING"));
 
     init();
+    free({5});
+    QCOMPARE(read("IDC 4\n=> QBDL48AA 1\nIDC 6\n=> QBDL48AA 1"), u"4 QBDL48xx 3, 5 ======== 0, 6 ======== 0"_s);
+    init();
+    free({5});
+    QVERIFY(read("IDC 4\n=> QBDL48AA 1\nIDC 6\n=> QBDL48AA 2").contains(u"6 QBDL48AA 1, ERROR: "));
+
+    init();
     QCOMPARE(read("IDC 4\n=> QBDL48AA 1\nIDC 5\n=> QBDL01AA 1"),
         u"4 QBDL48AA 1, 5 QBDL01AA 1, ERROR: Unrecognized configuration: Slot 4, 5 and 6 should report a 48 ports "
         "digital Line-Card"_s);

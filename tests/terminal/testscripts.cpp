@@ -434,6 +434,7 @@ private Q_SLOTS:
         const QByteArray again = "****,LD 22,ISS,PRT,PKG,";
         row("rest lost", "ISS", "", "", "LD 22,ISS,," + again);
         row("rest lost, and the user wakes the switch", "ISS", "\r", "", "LD 22,ISS,," + again);
+        row("end lost behind an Enter", "ISS", "\r", "\r\nRELEASE 25\r\nISSUE 40\r\nPATCH", "LD 22,ISS,," + again);
         row("Enter", "ISS", "\r", print, "LD 22,ISS,,PRT,PKG,");
         row("Enter at a question", "PRT", "\r", "\r\nTYPE", "LD 22,ISS,PRT,," + again);
         row("Enter at a question, also the second time", "PRT", "\r", "\r\nTYPE",

@@ -15,7 +15,6 @@ namespace {
 constexpr int PassLength = 500;
 /// What a switch still has to say comes within this time.
 constexpr int SettlingTime = 5000;
-constexpr qint64 LongestPrompt = 16; // with its line break
 constexpr qint64 LargestPiece = 64 * 1024; // the window answers between two pieces
 constexpr int MostRingBacks = 8;
 constexpr QByteArrayView CarrierLost = "\nNO CARRIER\r\n";
@@ -60,10 +59,8 @@ protected:
     void search(const QByteArray &piece)
     {
         const int extraReturns = m_dialogue.sender.extraReturns() - m_returnsBefore;
-        if (std::exchange(m_extraReturns, extraReturns) != extraReturns) {
-            m_beforeReturn = m_received;
+        if (std::exchange(m_extraReturns, extraReturns) != extraReturns)
             m_lastLine.clear();
-        }
         m_received += piece.size();
         m_lastLine += piece;
         m_lastLine.remove(0, m_lastLine.lastIndexOf('\n') + 1);
@@ -141,8 +138,7 @@ private:
     bool isUncertain() const
     {
         const bool lacksEcho = m_dialogue.sender.hasEcho && m_answer.expectsEcho() && !m_answer.hasEcho();
-        const bool lacksRest = m_extraReturns > 0 && m_answer.promptCount() <= m_extraReturns
-            && m_received - m_beforeReturn <= m_extraReturns * LongestPrompt;
+        const bool lacksRest = m_extraReturns > 0 && m_answer.promptCount() <= m_extraReturns;
         return m_awaited.isExtraction && !m_awaited.prompt.isEmpty() && (lacksEcho || lacksRest);
     }
 
@@ -156,8 +152,7 @@ private:
     bool hasSettled() const { return scriptClock().now() - m_lastData >= SettlingTime; }
 
     qint64 m_received = 0;
-    qint64 m_beforeReturn = 0; ///< of that, when the last extra return went out
-    QByteArray m_lastLine; ///< so far, and only what has come since that return
+    QByteArray m_lastLine; ///< so far, and only what has come since the last extra return
     int m_extraReturns = 0;
     bool m_isSilent = false;
     qint64 m_start;

@@ -252,8 +252,7 @@ frmCancelSend &frmTerminal::progress()
     if (!d->progress.get()) {
         const frmCancelSend *window = d->progress.load(this);
         connect(window, &frmCancelSend::cancelRequested, this, [this] { d->state.line.glbCancelSend = true; });
-        connect(window, &frmCancelSend::returnRequested, this,
-            [this] { carryOut([this] { d->lines.sender().wakeSwitch(); }); });
+        connect(window, &frmCancelSend::returnRequested, this, [this] { d->lines.sendKeys("\r"); });
     }
     return *d->progress.get();
 }

@@ -441,8 +441,8 @@ private Q_SLOTS:
             "LD 22,ISS,PRT,,****,LD 22,ISS,PRT,," + again, 2);
         row("question lost", "PRT", "", "", "LD 22,ISS,PRT,," + again);
         row("question lost, and the user wakes the switch", "PRT", "\r", "", "LD 22,ISS,PRT,," + again);
-        row("letter", "ISS", "x", print, "LD 22,ISS,x," + again);
-        row("letter at a question", "PRT", "x", "\r\nTYPE", "LD 22,ISS,PRT,x," + again);
+        row("letter", "ISS", "x", print, "LD 22,ISS,x)****," + again);
+        row("letter at a question", "PRT", "x", "\r\nTYPE", "LD 22,ISS,PRT,x)****," + again);
     }
 
     /// And the LOG file has its prints once.
@@ -493,7 +493,7 @@ private Q_SLOTS:
         engine.clock.after(650, [&] { engine.sender.sendKeys("x"); }); // just before "****" goes out
         engine.answers.expect(completed);
         engine.run({"LD 22|\n>", "ISS|\n>", "****|\n>", "LD 42|\n>"}, u" LD22Extraction"_s);
-        QCOMPARE(engine.heard(), "LD 22,ISS,x,****,****,LD 22,ISS,****,LD 42,");
+        QCOMPARE(engine.heard(), "LD 22,ISS,x)****,****,****,LD 22,ISS,****,LD 42,");
         QCOMPARE(engine.content(), "LD 22\r\n>ISS\r\n>****\r\n>LD 42\r\n>");
     }
 
@@ -542,7 +542,7 @@ private Q_SLOTS:
         engine.answers.expect(u"conflict while accessing this overlay"_s, Answer::Ignore);
         engine.answers.expect(completed);
         engine.run({"LD 22|\nREQ", "****|\n>"}, u" LD22Extraction"_s);
-        QCOMPARE(engine.heard(), "LD 22,****,x,****,LD 22,****,");
+        QCOMPARE(engine.heard(), "LD 22,****,x)****,****,LD 22,****,");
         QCOMPARE(engine.state.extract.refusedOverlays, QStringList());
     }
 

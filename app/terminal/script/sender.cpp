@@ -11,6 +11,8 @@ namespace {
 
 constexpr int UsualPause = 100;
 constexpr double LongestPause = 24 * 3600 * 1000;
+/// Neither a switch nor the shell in front of one carries out a part of a line that ends so.
+constexpr char Spoiler[] = ")****";
 
 }
 
@@ -76,8 +78,10 @@ void Sender::SendToSwitch(const QString &text, bool asciiDelay)
     }
 
     const QByteArray bytes = toAnsi(text);
-    if (bytes.endsWith('\r') && m_isUserTyping)
+    if (bytes.endsWith('\r') && m_isUserTyping) {
+        line().send(Spoiler);
         sendKeys("\r");
+    }
     if (!gap) {
         target->send(bytes);
         return;
@@ -91,7 +95,6 @@ void Sender::SendToSwitch(const QString &text, bool asciiDelay)
 void Sender::wakeSwitch()
 {
     ++m_extraReturns;
-    m_isUserTyping = false;
     SendToSwitch(u"\r"_s);
 }
 

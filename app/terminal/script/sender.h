@@ -40,7 +40,7 @@ public:
 
     /// A carriage return that belongs to no command: it is to wake the switch.
     void wakeSwitch();
-    /// Keys of the user, at any time. What they have begun to type is ended before the next command.
+    /// Keys of the user, at any time. What they have only begun to type is spoilt before the next command.
     void sendKeys(const QByteArray &keys);
     /// How many returns have gone out beside the commands. The switch answers each with one more prompt.
     int extraReturns() const { return m_extraReturns; }

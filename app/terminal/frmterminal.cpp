@@ -203,7 +203,10 @@ void frmTerminal::connectLines()
             line.send(answers);
     });
     connect(&d->lines, &Transports::serialPortChanged, this, &frmTerminal::showSerialPort);
-    connect(&d->lines, &Transports::linkChanged, this, &frmTerminal::showLink);
+    connect(&d->lines, &Transports::linkChanged, this, [this] {
+        if (!d->isRunning) // all menus are out of reach until it ends
+            showLink();
+    });
     connect(&d->lines, &Transports::serialTrouble, this, [this](const QString &text) { progress().showTrouble(text); });
     connect(&d->lines, &Transports::sshDropped, this, &frmTerminal::closeWithLink);
 }
@@ -345,11 +348,9 @@ void frmTerminal::showSerialPort(bool isOpen)
         StopTiming();
 }
 
-/// While a run goes on, all menus are out of reach.
 void frmTerminal::showLink()
 {
-    if (!d->isRunning)
-        showLinkInMenus(d->ui, d->lines.sender().line().state() == Line::Closed);
+    showLinkInMenus(d->ui, d->lines.sender().line().state() == Line::Closed);
 }
 
 void frmTerminal::showLog()
@@ -445,6 +446,7 @@ void frmTerminal::DisableAllMenus()
 void frmTerminal::EnableAllMenus()
 {
     setAllMenusEnabled(d->ui, true);
+    showLink();
 }
 
 void frmTerminal::StartTiming()

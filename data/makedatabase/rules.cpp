@@ -131,7 +131,8 @@ WrongCells otherOrderName(const QString &generation)
 {
     return {u"SYSTEM_DEF"_s, u"ZVI_SYS_NAME_"_s + generation,
         u"trim(CELL) <> '' AND DISPLAY_%1 <> 'N/A' AND CELL <> (SELECT first.CELL FROM SYSTEM_DEF first "
-        "WHERE first.DISPLAY_%1 = SYSTEM_DEF.DISPLAY_%1 ORDER BY first.rowid LIMIT 1)"_s.arg(generation),
+        "WHERE first.DISPLAY_%1 = SYSTEM_DEF.DISPLAY_%1 AND trim(first.CELL) <> '' ORDER BY first.rowid LIMIT 1)"_s.arg(
+            generation),
         u"a type has one name; the order takes that of the first row with this DISPLAY_%1"_s.arg(generation)};
 }
 
@@ -151,13 +152,14 @@ WrongCells wrongOperation(const QString &target, const QString &operation)
         u"the program looks for \"Upgrade to\", and from release 26 on for \"QN 6000 Rls\""_s};
 }
 
-/// The user reads it as the title of the report.
+/// The user reads it as the title of the report. It may name the release before, too, and "Rls 30.00" for "Rls 7.0".
 WrongCells otherRelease(const QString &target, const QString &operation)
 {
     const QString numberBehind = u"ltrim(substr(%1, instr(%1, 'QN 6000 Rls') + 11))"_s.arg(operation);
     return {u"UPG_ROUTES"_s, operation,
         u"%1 GLOB '[0-9]*' AND CASE WHEN instr(%2, 'QN 6000 Rls') THEN "
-        "%3 GLOB '[0-9]*' AND round(%3 + 23, 2) <> round(%1, 2) "
+        "%3 GLOB '[0-9]*' AND round(%3, 2) NOT IN (round(%1, 2), round(%1 - 23, 2)) "
+        "AND NOT instr(%2, 'Rls ' || (%1 - 23)) "
         "ELSE %2 GLOB '*[0-9][0-9].[0-9][0-9]*' AND NOT instr(%2, %1) END"_s.arg(target, operation, numberBehind),
         u"%1 is another release; \"QN 6000 Rls 7.0\" stands for 30.00"_s.arg(target)};
 }
@@ -243,7 +245,7 @@ const WrongCells wrongCells[] = {
         u"VERSION <> 14 AND CPU <> 'N/A' AND (VERSION IN (SELECT VERSION FROM SYSTEM_DEF WHERE SYSTEM_SIZE = 1) "
         "OR CPU NOT IN ('TOLK', 'TOLKI', 'TOLKV', '68030', '68040', '68060', '68060E'))"_s,
         u"it is N/A, or for a large system TOLK, TOLKI, TOLKV, 68030, 68040, 68060 or 68060E"_s},
-    {u"GENERIC"_s, u"PART_NUM"_s, u"CELL <> 'N/A' AND "_s + NoPartCode,
+    {u"GENERIC"_s, u"PART_NUM"_s, u"CELL NOT IN ('', 'N/A') AND "_s + NoPartCode,
         u"a part code begins with PartCodePrefix of constants.tsv; N/A stands for none"_s},
     {u"GENERIC"_s, u"MAXLOOPS"_s,
         u"MAXLOOPS = '' OR MAXLOOPS GLOB '*[^0-9]*' "
@@ -298,7 +300,7 @@ const WrongCells wrongCells[] = {
         u"letter case counts in the code of a trunk card, and switches print capitals"_s},
     {u"IPE_CARDS"_s, u"CARD_ID"_s, u"length(CARD_ID) <> 6"_s, u"cards stand here with six characters"_s},
     {u"IPE_CARDS"_s, u"CARD_ID"_s,
-        u"CARD_ID <> 'VOCALA' AND CARD_ID NOT IN (SELECT substr(ENG_CODE, 1, 6) FROM IPE_CARD_DESCRIPTION)"_s,
+        u"NOT "_s + NoPartCode + u" AND CELL NOT IN (SELECT substr(ENG_CODE, 1, 6) FROM IPE_CARD_DESCRIPTION)"_s,
         u"IPE_CARD_DESCRIPTION has no such card"_s, u"IPE_CARD_DESCRIPTION"_s},
     {u"CROSSREF_MNE_ENGCODE"_s, u"Eng_Code"_s, u"Eng_Code NOT LIKE '%;'"_s, u"each code is followed by a semicolon"_s},
     {u"CROSSREF_MNE_ENGCODE"_s, u"Eng_Code"_s,

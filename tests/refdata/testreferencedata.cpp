@@ -181,8 +181,13 @@ void TestReferenceData::ownFilesTakeTheirPlace()
 void TestReferenceData::otherWaysToWrite()
 {
     const QString rules = u"ZVScripts80/ISM_OUTPUT.tsv"_s;
+    const QString routes = u"ZVScripts80/UPG_ROUTES.tsv"_s;
     const QString held = u"fromPrjData.overwrite(fromPrjData.getPrefered(@HELD, @NONE), @ACCEPTED)"_s;
     change({
+        {u"ZVMain80/GENERIC.tsv"_s, u"\tQBCA21AA"_s, u"\t"_s, {}}, // the switch prints it
+        {u"ZVMain80/IPE_CARDS.tsv"_s, u"\nQBDL01"_s, u"\nZZBOAR\tZZ\t2\tAnother maker's card\nQBDL01"_s, {}},
+        {routes, u"Expansion on QN 6000 Rls 7.0"_s, u"Expansion on QN 6000 Rls 30.00"_s, {}},
+        {routes, u"\tUpgrade to QN 6000 Rls 7.0"_s, u"\tQN 6000 Rls 6.0: Upgrade to QN 6000 Rls 7.0"_s, {}},
         {u"ZVMain80/FEATURES_SETS.tsv"_s, u"\tYES\t"_s, u"\tYes \t"_s, {}},
         {u"ZVMain80/FEATURES_SETS.tsv"_s, u"\t5\tPK005\t"_s, u"\t5\t\t"_s, {}}, // numbers that no package has
         {u"ZVMain80/FEATURES_SETS.tsv"_s, u"\t7\tPK007\t"_s, u"\t7\t\t"_s, {}},

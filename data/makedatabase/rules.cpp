@@ -152,15 +152,12 @@ WrongCells wrongOperation(const QString &target, const QString &operation)
         u"the program looks for \"Upgrade to\", and from release 26 on for \"QN 6000 Rls\""_s};
 }
 
-/// The user reads it as the title of the report. It may name the release before, too, and "Rls 30.00" for "Rls 7.0".
+/// The user reads it as the title of the report. Newer releases have two names: "30.00" and "Rls 7.0".
 WrongCells otherRelease(const QString &target, const QString &operation)
 {
-    const QString numberBehind = u"ltrim(substr(%1, instr(%1, 'QN 6000 Rls') + 11))"_s.arg(operation);
     return {u"UPG_ROUTES"_s, operation,
-        u"%1 GLOB '[0-9]*' AND CASE WHEN instr(%2, 'QN 6000 Rls') THEN "
-        "%3 GLOB '[0-9]*' AND round(%3, 2) NOT IN (round(%1, 2), round(%1 - 23, 2)) "
-        "AND NOT instr(%2, 'Rls ' || (%1 - 23)) "
-        "ELSE %2 GLOB '*[0-9][0-9].[0-9][0-9]*' AND NOT instr(%2, %1) END"_s.arg(target, operation, numberBehind),
+        u"%1 GLOB '[0-9]*' AND %2 GLOB '*[0-9].[0-9]*' AND NOT instr(%2, %1 + 0) AND NOT instr(%2, 'Rls ' || (%1 - 23))"_s
+            .arg(target, operation),
         u"%1 is another release; \"QN 6000 Rls 7.0\" stands for 30.00"_s.arg(target)};
 }
 

@@ -48,9 +48,8 @@ constexpr std::string_view rareLines[] = {">", ">LD 9", "REQ: AAA", "REQ: AAAA",
     "9 => AAAA AAAA9AA 9", "9 => AAAAA AAAA9AA 9", "9 9 9 => AAAA9AA 9", "9 9 9 => AAAA AAAA9AA 9",
     "9 9 9 => AAAAA AAAA9AA 9", "AAA, 9 9, AAAA9AA 9",
     // telephones and units
-    "CUST", "CUST 9", "FEAT CUST", "FEAT AAA", "FEAT AAAA", "NACT", "NACT 9", "TN", "TN 9 9", "TN 9 9 9 9",
-    "TN 9 9 9 9 KEY 9", "TN 9 9 9 9 AAAA", "TYPE 9 TN 9 9 9 9 AAAA", "TYPE 9 TN 9 9 9 9 PHANTOM", "TYPE AAA", "CDEN AA",
-    "CDEN 9A",
+    "CUST", "CUST 9", "FEAT CUST", "FEAT AAA", "FEAT AAAA", "NACT", "NACT 9", "TN", "TN 9 9", "TN 9 9 9 9 KEY 9",
+    "TN 9 9 9 9 AAAA", "TYPE 9 TN 9 9 9 9 AAAA", "TYPE 9 TN 9 9 9 9 PHANTOM", "TYPE AAA", "CDEN AA", "CDEN 9A",
     // between them
     "PAGE", "PAGE 9", "PAT 9 INSERTED", "PAT9 INSERTED"};
 
@@ -163,6 +162,7 @@ bool hasSameColumns(std::string_view first, std::string_view second)
 
 bool isRareLine(std::string_view line)
 {
+    line = withoutBlanksBehind(line);
     return std::ranges::any_of(rareLines, [line](auto form) { return isOfRareForm(line, form); });
 }
 

@@ -200,8 +200,7 @@ bool WithoutMessages::isRow(std::string_view text, size_t longestEnd, Comparison
 
 bool WithoutMessages::isLine(std::string_view text, Comparison isLike)
 {
-    text = withoutBlanksBehind(text);
-    return !text.empty() && (isRareLine(text) || isRow(text, LongestEnd, isLike));
+    return !isBlank(text) && (isRareLine(text) || isRow(text, LongestEnd, isLike));
 }
 
 /// Both halves of a row whose first an editor or a terminal has ended with fewer blanks or more; none: they are no such
@@ -210,16 +209,13 @@ std::optional<std::string> WithoutMessages::rowWithGap(std::string_view first, c
 {
     constexpr size_t widestGap = 30;
     constexpr size_t compared = 4; // in front of the gap
-    const size_t wholeSize = first.size();
     first = withoutBlanksBehind(first);
-    if (first.empty() || second.starts_with(' '))
+    if (first.empty())
         return {};
     for (size_t gap = 0; gap <= widestGap; ++gap)
         if (auto row = std::string(first) + std::string(gap, ' ') + second;
             isRow(row, second.size() + gap + compared, isAlike))
             return row;
-    if (auto line = std::string(first) + ' ' + second; wholeSize == first.size() && isRareLine(line))
-        return line;
     return {};
 }
 
@@ -237,16 +233,16 @@ std::optional<std::string> WithoutMessages::wholeLine()
     const std::string joined = first + second;
     if (isPageHeader(joined)) // "PAGE 01", "6": the first half passes for a header, too
         return joined;
-    if (areRows(first, second, LongestEnd, isAlike) || isNeverCut(first) || isNeverCut(second))
+    if (areRows(first, second, LongestEnd, isAlike) || isNeverCut(first) || (isRareLine(first) && isRareLine(second)))
         return {};
     if (isLine(joined, isAlike))
         return joined;
+    if (auto row = rowWithGap(first, second))
+        return row;
     const bool isFirstWhole = isLine(first, isAlike);
     const bool isSecondWhole = isLine(second, isAlike);
     if (isFirstWhole && isSecondWhole)
         return {};
-    if (auto row = rowWithGap(first, second))
-        return row;
     if (isLine(joined, hasSameColumns) || isScrap(first, isFirstWhole) || isScrap(second, isSecondWhole))
         return joined;
     if (isFirstWhole || isSecondWhole || promptOf(second))

@@ -84,6 +84,14 @@ void TestCleaning::cleaned_data()
     QTest::newRow("without the blanks at line ends")
         << QByteArray("TYPE 2000 TN\r\nTIM120 10 45\r\n008 0 07 11 UNEQ\r\nTYPE 2000 TN 008 0 07 13 UNEQ\r\n")
         << QByteArray("TYPE 2000 TN 008 0 07 11 UNEQ\r\nTYPE 2000 TN 008 0 07 13 UNEQ\r\n");
+    QTest::newRow("without them, two rows cut at the same place")
+        << QByteArray("TYPE 2000 TN\r\nTIM120 10 45\r\n008 0 07 11 UNEQ\r\nTYPE 2000 TN\r\nTIM120 10 45\r\n008 0 07 12 "
+                      "UNEQ\r\nTYPE 2000 TN 008 0 07 13 UNEQ\r\n")
+        << QByteArray(
+               "TYPE 2000 TN 008 0 07 11 UNEQ\r\nTYPE 2000 TN 008 0 07 12 UNEQ\r\nTYPE 2000 TN 008 0 07 13 UNEQ\r\n");
+    QTest::newRow("without them, cut within a gap")
+        << QByteArray("AST      32  LEFT 20\r\nBST\r\nDTC001\r\n   41  LEFT 11\r\nCST      52  LEFT 21\r\n")
+        << QByteArray("AST      32  LEFT 20\r\nBST      41  LEFT 11\r\nCST      52  LEFT 21\r\n");
     QTest::newRow("with a blank line behind each")
         << QByteArray("TN 0\r\nTIM120\r\n04 0\r\n\r\nTIM120\r\nTN 8\r\n").replace("\r\n", "\r\n\r\n")
         << QByteArray("TN 004 0\r\nTN 8\r\n");
@@ -119,6 +127,12 @@ void TestCleaning::cleaned_data()
     QTest::newRow("between the lines of a switch's only tone receiver")
         << QByteArray("TN   004 0 15 00\r\nTYPE DTR\r\nTIM120 10 45\r\nCDEN 8D\r\nNACT\r\n")
         << QByteArray("TN   004 0 15 00\r\nTYPE DTR\r\nCDEN 8D\r\nNACT\r\n");
+    QTest::newRow("between a question and the first row of its print")
+        << QByteArray(
+               "REQ:  LUVU\r\nTYPE: 500\r\nTN\r\nTIM120 10 45\r\nTYPE 500 TN 004 0 04 10 UNEQ\r\nTYPE 500 TN 004 0 "
+               "06 01 UNEQ\r\n")
+        << QByteArray(
+               "REQ:  LUVU\r\nTYPE: 500\r\nTN\r\nTYPE 500 TN 004 0 04 10 UNEQ\r\nTYPE 500 TN 004 0 06 01 UNEQ\r\n");
     QTest::newRow("inside a command and a card that are like no others")
         << QByteArray(
                "TYPE: C\r\nTIM000 10:00\r\nINV\r\n019 => XFALC QBAL\r\nTIM000 10:00\r\n16AA 101077\r\n.IDC 020\r\n")

@@ -48,8 +48,9 @@ constexpr std::string_view rareLines[] = {">", ">LD 9", "REQ: AAA", "REQ: AAAA",
     "9 => AAAA AAAA9AA 9", "9 => AAAAA AAAA9AA 9", "9 9 9 => AAAA9AA 9", "9 9 9 => AAAA AAAA9AA 9",
     "9 9 9 => AAAAA AAAA9AA 9", "AAA, 9 9, AAAA9AA 9",
     // telephones and units
-    "CUST", "CUST 9", "FEAT CUST", "FEAT AAA", "FEAT AAAA", "NACT", "NACT 9", "TN", "TN 9 9", "TN 9 9 9 9 KEY 9",
-    "TN 9 9 9 9 AAAA", "TYPE 9 TN 9 9 9 9 AAAA", "TYPE 9 TN 9 9 9 9 PHANTOM", "TYPE AAA", "CDEN AA", "CDEN 9A",
+    "CUST", "CUST 9", "FEAT CUST", "FEAT AAA", "FEAT AAAA", "NACT", "NACT 9", "TN", "TN 9 9", "TN 9 9 9 9",
+    "TN 9 9 9 9 KEY 9", "TN 9 9 9 9 AAAA", "TYPE 9 TN 9 9 9 9 AAAA", "TYPE 9 TN 9 9 9 9 PHANTOM", "TYPE AAA", "CDEN AA",
+    "CDEN 9A",
     // between them
     "PAGE", "PAGE 9", "PAT 9 INSERTED", "PAT9 INSERTED"};
 

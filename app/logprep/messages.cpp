@@ -186,21 +186,25 @@ bool WithoutMessages::skipMessages()
 }
 
 /// Whether a line near the last one looks like a text. Most are rows of a table, so that they show what a whole one
-/// looks like.
-bool WithoutMessages::isRow(std::string_view text, size_t longestEnd, Comparison isLike)
+/// looks like. What may be a half is not compared with other halves: they have a message on one side.
+bool WithoutMessages::isRow(std::string_view text, size_t longestEnd, Comparison isLike, bool mayBeHalf)
 {
     const auto isLikeText = [&](const std::string &line) { return areRows(line, text, longestEnd, isLike); };
     if (std::ranges::any_of(m_given, [&](const auto &line) { return &line != &last() && isLikeText(line); }))
         return true;
+    const auto isMessageAt = [this](size_t count) { return ahead(count) && isMessage(count, false); };
+    const auto isHalf = [&](size_t count) { return isMessageAt(count - 1) != isMessageAt(count + 1); };
     for (size_t count = 1; count <= m_given.size() && ahead(count); ++count)
-        if (isLikeText(*ahead(count)))
+        if (isLikeText(*ahead(count)) && !(mayBeHalf && isHalf(count)))
             return true;
     return false;
 }
 
-bool WithoutMessages::isLine(std::string_view text, Comparison isLike)
+/// Whether one of two halves is a line of its own.
+bool WithoutMessages::isLine(std::string_view half)
 {
-    return !isBlank(text) && (isRareLine(text) || isRow(text, LongestEnd, isLike));
+    constexpr bool mayBeHalf = true;
+    return !isBlank(half) && (isRareLine(half) || isRow(half, LongestEnd, isAlike, mayBeHalf));
 }
 
 /// Both halves of a row whose first an editor or a terminal has ended with fewer blanks or more; none: they are no such
@@ -208,7 +212,7 @@ bool WithoutMessages::isLine(std::string_view text, Comparison isLike)
 std::optional<std::string> WithoutMessages::rowWithGap(std::string_view first, const std::string &second)
 {
     constexpr size_t widestGap = 30;
-    constexpr size_t compared = 4; // in front of the gap
+    constexpr size_t compared = 6; // in front of the gap
     first = withoutBlanksBehind(first);
     if (first.empty())
         return {};
@@ -233,17 +237,21 @@ std::optional<std::string> WithoutMessages::wholeLine()
     const std::string joined = first + second;
     if (isPageHeader(joined)) // "PAGE 01", "6": the first half passes for a header, too
         return joined;
-    if (areRows(first, second, LongestEnd, isAlike) || isNeverCut(first) || (isRareLine(first) && isRareLine(second)))
+    if (areRows(first, second, LongestEnd, isAlike) || isNeverCut(first) || isNeverCut(second)
+        || (isRareLine(first) && isRareLine(second)))
         return {};
-    if (isLine(joined, isAlike))
+    if (isRow(joined, LongestEnd, isAlike))
         return joined;
     if (auto row = rowWithGap(first, second))
         return row;
-    const bool isFirstWhole = isLine(first, isAlike);
-    const bool isSecondWhole = isLine(second, isAlike);
+    for (const std::string &line : {joined, first + ' ' + second}) // an editor may have taken the blank
+        if (isRareLine(line))
+            return line;
+    const bool isFirstWhole = isLine(first);
+    const bool isSecondWhole = isLine(second);
     if (isFirstWhole && isSecondWhole)
         return {};
-    if (isLine(joined, hasSameColumns) || isScrap(first, isFirstWhole) || isScrap(second, isSecondWhole))
+    if (isRow(joined, LongestEnd, hasSameColumns) || isScrap(first, isFirstWhole) || isScrap(second, isSecondWhole))
         return joined;
     if (isFirstWhole || isSecondWhole || promptOf(second))
         return {};

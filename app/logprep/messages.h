@@ -27,8 +27,8 @@ private:
     bool isMessage(size_t count, bool isFirst);
     bool skipMessages();
     using Comparison = bool (*)(std::string_view, std::string_view);
-    bool isRow(std::string_view text, size_t longestEnd, Comparison isLike);
-    bool isLine(std::string_view text, Comparison isLike);
+    bool isRow(std::string_view text, size_t longestEnd, Comparison isLike, bool mayBeHalf = false);
+    bool isLine(std::string_view half);
     std::optional<std::string> rowWithGap(std::string_view first, const std::string &second);
     std::optional<std::string> wholeLine();
 

@@ -82,9 +82,6 @@ void TestCleaning::cleaned_data()
                                                   "01 004 \xC3\x89TAGE 1 NO\r\n")
                                     << QByteArray("01 004 ITAGE 1 NO\r\n");
     QTest::newRow("without the blanks at line ends")
-        << QByteArray("TYPE 2000 TN\r\nTIM120 10 45\r\n008 0 07 11 UNEQ\r\nTYPE 2000 TN 008 0 07 13 UNEQ\r\n")
-        << QByteArray("TYPE 2000 TN 008 0 07 11 UNEQ\r\nTYPE 2000 TN 008 0 07 13 UNEQ\r\n");
-    QTest::newRow("without them, two rows cut at the same place")
         << QByteArray("TYPE 2000 TN\r\nTIM120 10 45\r\n008 0 07 11 UNEQ\r\nTYPE 2000 TN\r\nTIM120 10 45\r\n008 0 07 12 "
                       "UNEQ\r\nTYPE 2000 TN 008 0 07 13 UNEQ\r\n")
         << QByteArray(
@@ -127,12 +124,12 @@ void TestCleaning::cleaned_data()
     QTest::newRow("between the lines of a switch's only tone receiver")
         << QByteArray("TN   004 0 15 00\r\nTYPE DTR\r\nTIM120 10 45\r\nCDEN 8D\r\nNACT\r\n")
         << QByteArray("TN   004 0 15 00\r\nTYPE DTR\r\nCDEN 8D\r\nNACT\r\n");
-    QTest::newRow("between a question and the first row of its print")
-        << QByteArray(
-               "REQ:  LUVU\r\nTYPE: 500\r\nTN\r\nTIM120 10 45\r\nTYPE 500 TN 004 0 04 10 UNEQ\r\nTYPE 500 TN 004 0 "
-               "06 01 UNEQ\r\n")
-        << QByteArray(
-               "REQ:  LUVU\r\nTYPE: 500\r\nTN\r\nTYPE 500 TN 004 0 04 10 UNEQ\r\nTYPE 500 TN 004 0 06 01 UNEQ\r\n");
+    QTest::newRow("between a switch's only console and the end of its print")
+        << QByteArray("TYPE: ATT\r\nTN\r\nTN   004 0 01 13\r\nTIM120 10 45\r\nNACT\r\n")
+        << QByteArray("TYPE: ATT\r\nTN\r\nTN   004 0 01 13\r\nNACT\r\n");
+    QTest::newRow("inside the only two lines of their kind")
+        << QByteArray("TYPE RAN\r\nCO\r\nTIM120 10 45\r\nNN 004\r\nTYPE RAN\r\nCO\r\nTIM120 10 45\r\nNN 012\r\n")
+        << QByteArray("TYPE RAN\r\nCONN 004\r\nTYPE RAN\r\nCONN 012\r\n");
     QTest::newRow("inside a command and a card that are like no others")
         << QByteArray(
                "TYPE: C\r\nTIM000 10:00\r\nINV\r\n019 => XFALC QBAL\r\nTIM000 10:00\r\n16AA 101077\r\n.IDC 020\r\n")
@@ -169,9 +166,10 @@ void TestCleaning::cleaned_data()
         "a\r\n\r\nPAGE 0\r\nTIM120\r\n01\r\n\r\nTN \r\nPAT 1 INS\r\nTIM120\r\nERTED004\r\n"
         "\r\nPAGE 01\r\nTIM120\r\n6\r\n\r\nb\r\n") << QByteArray("a\r\nTN 004\r\nb\r\n");
 
-    QTest::newRow("beside stamps") << QByteArray(
-        "\r~~~~~Site Location: France\r\r\nTIM120\r\n>LD 117\r\nREQ: END\r\nTIM120\r\nBUG4004\r\n"
-        "\r~~~~~Total\r\r\n") << QByteArray("~~~~~Site Location: France\r\n>LD 117\r\nREQ: END\r\n~~~~~Total\r\n");
+    QTest::newRow("beside stamps")
+        << QByteArray("\r~~~~~Site Location: France\r\r\nTIM120\r\n>LD 117\r\nREQ: END\r\nTIM120\r\nBUG4004\r\n"
+                      "\r~~~~~Total\r\r\nSANE\r\nTIM120\r\n~~~~~Site\r\n")
+        << QByteArray("~~~~~Site Location: France\r\n>LD 117\r\nREQ: END\r\n~~~~~Total\r\nSANE\r\n~~~~~Site\r\n");
 
     QTest::newRow("behind a software error or a notice") << QByteArray(
         "TN 0\r\nBUG4004 : 0A1B2C3D #\r\nTIM120\r\nTN 4\r\nBUG4004 + 0A1B2C3D\r\nTIM120\r\nTN 8\r\n"

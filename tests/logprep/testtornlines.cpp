@@ -1,6 +1,5 @@
 #include "app/logprep/lineforms.h"
 #include "app/logprep/messages.h"
-#include "platform/files/files.h"
 #include "tests/support/facts.h"
 
 #include <QTest>
@@ -13,8 +12,8 @@ using Lines = std::vector<std::string>;
 
 class GivenLines final : public LineSource {
 public:
-    explicit GivenLines(const Lines &lines)
-        : m_lines(lines)
+    explicit GivenLines(Lines lines)
+        : m_lines(std::move(lines))
     {
     }
     bool next(std::string &line) override
@@ -26,22 +25,32 @@ public:
     }
 
 private:
-    const Lines &m_lines;
+    Lines m_lines;
     size_t m_next = 0;
 };
 
-Lines cleaned(Lines lines, bool withBlanksAtEnds)
+Lines linesOf(LineSource &source)
 {
-    if (!withBlanksAtEnds)
-        for (std::string &line : lines)
-            line = withoutBlanksBehind(line);
-    GivenLines source(lines);
+    Lines lines;
+    for (std::string line; source.next(line);)
+        lines.push_back(line);
+    return lines;
+}
+
+Lines withoutBlanksAtEnds(Lines lines)
+{
+    for (std::string &line : lines)
+        line = withoutBlanksBehind(line);
+    return lines;
+}
+
+Lines withoutMessages(Lines capture)
+{
+    GivenLines source(std::move(capture));
     WithoutMessages whole(source);
-    Lines result;
-    for (std::string line; whole.next(line);)
-        if (!isBlank(line))
-            result.emplace_back(withoutBlanksBehind(line));
-    return result;
+    Lines lines = withoutBlanksAtEnds(linesOf(whole));
+    std::erase(lines, "");
+    return lines;
 }
 
 }
@@ -56,49 +65,51 @@ private Q_SLOTS:
 
 void TestTornLines::tornLines_data()
 {
-    QTest::addColumn<bool>("withBlanksAtEnds");
+    QTest::addColumn<bool>("isSavedByEditor"); // without the blanks at line ends
     QTest::addColumn<int>("mostTorn"); // of 1,000 that a message cuts in two
-    QTest::newRow("as the switch prints them") << true << 15;
-    QTest::newRow("without the blanks at line ends") << false << 60;
+    QTest::newRow("as the switch prints them") << false << 14;
+    QTest::newRow("as many editors save them") << true << 28;
 }
 
 void TestTornLines::tornLines()
 {
-    QFETCH(bool, withBlanksAtEnds);
+    QFETCH(bool, isSavedByEditor);
     QFETCH(int, mostTorn);
-    constexpr size_t Around = 120; // more than the rules look at
+    constexpr size_t around = 120; // more than the rules look at
+    constexpr size_t cutsApart = 11;
     int lines = 0;
     int joined = 0; // to the next one, by a message between them
     int cuts = 0;
     int torn = 0;
-    for (const char *sample : {"large-later", "large-older", "small-later", "small-older"}) {
-        Lines print;
-        for (const QByteArray &line :
-            readWholeFile(testData(u"logs/%1.log"_s.arg(QLatin1StringView(sample)))).replace("\r", "").split('\n'))
-            print.push_back(line.toStdString());
-        for (size_t number = Around; number + Around < print.size(); number += 7) {
-            const std::string line = print[number];
+    for (const auto sample : {"large-later"_L1, "large-older"_L1, "small-later"_L1, "small-older"_L1}) {
+        LoadProgress progress;
+        CaptureLines capture(testData(u"logs/%1.log"_s.arg(sample)), progress);
+        const Lines print = linesOf(capture);
+        for (size_t number = around; number + around < print.size(); number += 7) {
+            const std::string &line = print[number];
             if (isBlank(line)) // a message takes the page header along that may follow
                 continue;
-            const Lines part(print.begin() + number - Around, print.begin() + number + Around);
-            const Lines expected = cleaned(part, withBlanksAtEnds);
-            const auto isChanged = [&](size_t cut) {
+            const Lines part(print.begin() + number - around, print.begin() + number + around);
+            const auto cleaned = [&](const Lines &noisy) {
+                return withoutMessages(isSavedByEditor ? withoutBlanksAtEnds(noisy) : noisy);
+            };
+            const auto isChanged = [&, expected = cleaned(part)](size_t cut) {
                 Lines noisy = part;
-                noisy[Around] = line.substr(0, cut);
-                noisy.insert(noisy.begin() + Around + 1, "DTC001");
+                noisy[around].resize(cut);
+                noisy.insert(noisy.begin() + around + 1, "DTC001");
                 if (cut < line.size())
-                    noisy.insert(noisy.begin() + Around + 2, line.substr(cut));
-                return cleaned(noisy, withBlanksAtEnds) != expected;
+                    noisy.insert(noisy.begin() + around + 2, line.substr(cut));
+                return cleaned(noisy) != expected;
             };
             ++lines;
             joined += isChanged(line.size());
-            for (size_t cut = 1; cut < line.size() && number % 8 == 0; ++cut, ++cuts)
+            for (size_t cut = 1 + number % cutsApart; cut < line.size(); cut += cutsApart, ++cuts)
                 torn += isChanged(cut);
         }
     }
-    const QString found = u"%1 of %2 joined, %3 of %4 torn"_s.arg(joined).arg(lines).arg(torn).arg(cuts);
-    QVERIFY2(joined * 500 <= lines, qPrintable(found));
-    QVERIFY2(torn * 1000 <= cuts * mostTorn, qPrintable(found));
+    qInfo("%d of %d joined, %d of %d torn", joined, lines, torn, cuts);
+    QVERIFY(joined * 500 <= lines);
+    QVERIFY(torn * 1000 <= cuts * mostTorn);
 }
 
 QTEST_GUILESS_MAIN(TestTornLines)

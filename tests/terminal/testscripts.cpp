@@ -480,6 +480,21 @@ private Q_SLOTS:
         }
     }
 
+    /// The user presses Enter in the pause that belongs to the command, and the end of its print is lost.
+    void enterBeforeTheWaitCounts()
+    {
+        Engine engine;
+        engine.line.answer = [&, isLost = true](const QByteArray &sent) mutable {
+            if (sent != "LD 39\r" || !std::exchange(isLost, false))
+                return QByteArray(sent).replace('\r', sent == "****\r" ? "\r\n>" : "\r\nREQ");
+            engine.clock.after(1000, [&] { engine.sender.sendKeys("\r"); });
+            return "LD 39\r\nhalf"_ba;
+        };
+        engine.answers.expect(completed);
+        engine.run({"LD 39|\nREQ", "PRT|\nREQ"}, u" LD22Extraction"_s);
+        QCOMPARE(engine.heard(), "LD 39,,****,LD 39,PRT,");
+    }
+
     /// The overlay is left behind a command that the switch has yet to answer.
     void lateAnswersOfDisturbedOverlayAreDropped()
     {

@@ -30,7 +30,7 @@ protected:
         , m_answer(answer)
         , m_lastData(scriptClock().now())
         , m_start(m_lastData)
-        , m_returnsBefore(dialogue.sender.extraReturns())
+        , m_returnsBefore(dialogue.sender.earlierReturns())
         , m_hangWatch(awaited.command, m_start)
     {
     }

@@ -82,6 +82,7 @@ void Sender::SendToSwitch(const QString &text, bool asciiDelay)
         line().send(Spoiler);
         sendKeys("\r");
     }
+    m_earlierReturns = m_extraReturns;
     if (!gap) {
         target->send(bytes);
         return;

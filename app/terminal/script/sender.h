@@ -44,6 +44,8 @@ public:
     void sendKeys(const QByteArray &keys);
     /// How many returns have gone out beside the commands. The switch answers each with one more prompt.
     int extraReturns() const { return m_extraReturns; }
+    /// Of these, the ones before the last command. Others may go out while it is still being sent.
+    int earlierReturns() const { return m_earlierReturns; }
     /// The other keys of the user.
     int extraLetters() const { return m_extraLetters; }
 
@@ -75,6 +77,7 @@ private:
     const Console &m_console;
     bool m_programEnds = false;
     int m_extraReturns = 0;
+    int m_earlierReturns = 0;
     int m_extraLetters = 0;
     bool m_isUserTyping = false; ///< without Enter so far
 };

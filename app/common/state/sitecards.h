@@ -99,7 +99,6 @@ struct SiteCards {
     QList<tCabinetSlot> glbCabinetSlots; // by slot number, 0 to 50
     int glbCabinetCount = 0;
 
-    QStringList glbPeripheralCards; // codes, in the order of the prints
     QList<std::shared_ptr<clsLCunusedPorts>> glbUnusedPortCards;
     QStringList glbUnusedCardSlots;
     QList<tIoDevice> glbIoDevices;

@@ -27,7 +27,7 @@ public:
         : m_engCodes(referenceDatabase(paths.glbEngCodeDbPath))
         , m_codes(codes)
         , m_site(site)
-        , m_finder(paths, codes, site)
+        , m_finder(paths, codes, site.glbQuestionLog)
     {
     }
 

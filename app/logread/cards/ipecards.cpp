@@ -154,12 +154,15 @@ void WarnOfUnlistedCards(const DataPaths &paths, const PartCodes &codes, LoadedS
         referenceDatabase(paths.glbEngCodeDbPath).query(u"SELECT ENG_CODE FROM IPE_CARD_DESCRIPTION"_s))
         listed.insert(row.text(u"ENG_CODE"_s).left(6).toUpper());
 
-    QStringList cards = site.glbPeripheralCards;
+    QStringList cards = cardsIn(Modules::All, site);
     for (const auto &card : std::as_const(site.glbUnusedPortCards)) // some stand in no other print
-        cards.append(trimBlanks(card->QBCode));
+        cards.append(card->QBCode);
+    for (const tGatewayShelf &gateway : std::as_const(site.glbGatewayShelves))
+        cards.removeAll(gateway.aSlots[0].sCard); // its controller
 
     QStringList unlisted;
-    for (const QString &card : std::as_const(cards)) {
+    for (const QString &text : std::as_const(cards)) {
+        const QString card = trimBlanks(text);
         const bool isNamed = std::ranges::any_of(unlisted, [&](const QString &code) { return code.startsWith(card); });
         if (card.startsWith(codes.PartCodePrefix) && !listed.contains(card.left(6).toUpper()) && !isNamed)
             unlisted.append(card);
@@ -170,12 +173,11 @@ void WarnOfUnlistedCards(const DataPaths &paths, const PartCodes &codes, LoadedS
             "    Their ports and slots may be counted wrong"_s.arg(unlisted.join(u", ")));
 }
 
-IpeCardFinder::IpeCardFinder(const DataPaths &paths, const PartCodes &codes, LoadedSite &site)
+IpeCardFinder::IpeCardFinder(const DataPaths &paths, const PartCodes &codes, QStringList &questionLog)
     : m_portCards(readPortCards(paths))
     , m_listedCards(readListedCards(paths))
     , m_codes(codes)
-    , m_questionLog(site.glbQuestionLog)
-    , m_peripheralCards(site.glbPeripheralCards)
+    , m_questionLog(questionLog)
 {
 }
 
@@ -189,7 +191,6 @@ IpeCard IpeCardFinder::find(const QString &cardText, const CardPlace &place, con
     if (const auto ports = findPortCard(m_portCards, nameTokensOnly(card.code)); ports && ports->type != u"VQTTRUNK")
         card.portCapacity = ports->capacity;
     card.code = settleCode(card.code, place);
-    m_peripheralCards.append(trimBlanks(nameTokensOnly(card.code)));
     describe(card, place.isOnShelf);
     return card;
 }

@@ -68,6 +68,7 @@ std::optional<PortCard> findPortCard(const PortCards &cards, const QString &code
 std::optional<QString> findCardDescription(Database &engCodes, const QString &code);
 
 /// Warns of the peripheral cards that the reference data holds in no version: nobody knows their ports and widths.
+/// Comes right behind the readers of these cards, before others stand among them.
 void WarnOfUnlistedCards(const DataPaths &paths, const PartCodes &codes, LoadedSite &site);
 
 /// Where a card is.
@@ -94,11 +95,11 @@ template <class Slot> void setPorts(int capacity, Slot &slot)
     slot.sUnconfiguredUnits = QStringLiteral("0");
 }
 
-/// Identifies peripheral cards by the reference data. Tells the user of one that switches report under a wrong code,
-/// and asks what one with two uses is there for.
+/// Identifies cards by the reference data. Tells the user of one that switches report under a wrong code, and asks what
+/// one with two uses is there for.
 class IpeCardFinder {
 public:
-    IpeCardFinder(const DataPaths &paths, const PartCodes &codes, LoadedSite &site);
+    IpeCardFinder(const DataPaths &paths, const PartCodes &codes, QStringList &questionLog);
 
     /// For the words see partCodeBehind().
     IpeCard find(const QString &cardText, const CardPlace &place, const QStringList &words = {QString()});
@@ -111,5 +112,4 @@ private:
     const QHash<QString, IpeCard> m_listedCards; // like these by their codes
     const PartCodes &m_codes;
     QStringList &m_questionLog;
-    QStringList &m_peripheralCards;
 };

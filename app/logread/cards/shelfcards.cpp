@@ -56,7 +56,7 @@ class ShelfReader {
 public:
     ShelfReader(const DataPaths &paths, const PartCodes &codes, LoadedSite &site)
         : m_site(site)
-        , m_finder(paths, codes, site)
+        , m_finder(paths, codes, site.glbQuestionLog)
         , m_slotsWithUnits(slotsWithUnits(site))
     {
     }

@@ -133,7 +133,7 @@ void ReadGatewayDaughterboards(const QString &logFile, const PartCodes &codes, L
 void ReadGatewayIpeCards(const QString &logFile, const DataPaths &paths, const PartCodes &codes, LoadedSite &site)
 {
     readLog(logFile, 509, [&](LogFile &log) {
-        IpeCardFinder cards(paths, codes, site);
+        IpeCardFinder cards(paths, codes, site.glbQuestionLog);
         log.seekSection(u"IDC2", u"identify IPE Cards");
         while (const auto found = nextCardAnswer(log)) {
             if (found->slot.isEmpty() && found->answer.contains("NPR002"_L1))

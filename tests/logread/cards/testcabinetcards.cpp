@@ -46,6 +46,7 @@ private:
 
 void TestCabinetCards::initTestCase()
 {
+    m_site.glbSysSize = Small;
     m_site.glbRelease = u"25.40"_s;
     m_site.glbIoDevices = {{.sDevice = u"ELAN"_s}};
 }
@@ -57,7 +58,6 @@ void TestCabinetCards::init()
     openCabinet(1, Z1, m_site.glbCabinetSlots);
     m_site.glbChassisSystem = false;
     m_site.glbMailAgents = 0;
-    m_site.glbPeripheralCards.clear();
     m_site.glbUnusedPortCards.clear();
     m_site.glbErrors.clear();
     m_site.glbQuestionLog.clear();
@@ -150,6 +150,7 @@ void TestCabinetCards::emptySlots()
     }
     QTEST(read("IDC 10\n=>\nIDC 15\n=> \nIDC 20\n=>"), "result");
     QCOMPARE(m_site.glbCabinetSlots[10].sSlotKind, mailAgents > 0 ? u"DMAIL"_s : u"IPE"_s);
+    m_site.glbSysSize = Small;
     m_site.glbRelease = u"25.40"_s;
 }
 

@@ -147,7 +147,7 @@ std::optional<QString> findCardDescription(Database &engCodes, const QString &co
     return rows.isEmpty() ? std::nullopt : std::optional(rows[0].text(u"DESCRIPTION"_s));
 }
 
-void WarnOfUnlistedCards(const DataPaths &paths, const PartCodes &codes, LoadedSite &site)
+void warnOfUnlistedCards(const DataPaths &paths, const PartCodes &codes, LoadedSite &site)
 {
     QSet<QString> listed;
     for (const Row &row :

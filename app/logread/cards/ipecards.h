@@ -69,7 +69,7 @@ std::optional<QString> findCardDescription(Database &engCodes, const QString &co
 
 /// Warns of the peripheral cards that the reference data holds in no version: nobody knows their ports and widths.
 /// Comes right behind the readers of these cards, before others stand among them.
-void WarnOfUnlistedCards(const DataPaths &paths, const PartCodes &codes, LoadedSite &site);
+void warnOfUnlistedCards(const DataPaths &paths, const PartCodes &codes, LoadedSite &site);
 
 /// Where a card is.
 struct CardPlace {

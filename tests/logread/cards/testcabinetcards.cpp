@@ -122,7 +122,7 @@ void TestCabinetCards::unlistedCards()
     for (const QString &code : {u"QBZZ01"_s, u"QBXX01"_s, u"QBWL01"_s, u"NPR CO"_s})
         m_site.glbUnusedPortCards.append(std::make_shared<clsLCunusedPorts>(clsLCunusedPorts{.QBCode = code}));
     read("IDC 1\n=> XMLC QBZZ01AA 1\nIDC 2\n=> QBYY01AA\nIDC 3\n=> ZZBOARD1\nIDC 11\n=> QBYY01AA\nIDC 12\n=> QBDL01ZZ");
-    WarnOfUnlistedCards(m_data.paths, m_codes, m_site);
+    warnOfUnlistedCards(m_data.paths, m_codes, m_site);
     QCOMPARE(m_site.glbErrors,
         QStringList(u"WARNING: The reference data does not fit this system - It lacks these cards: QBZZ01AA, QBYY01AA, "
                     "QBXX01\r    Their ports and slots may be counted wrong"_s));

@@ -150,7 +150,6 @@ void TestCabinetCards::emptySlots()
     }
     QTEST(read("IDC 10\n=>\nIDC 15\n=> \nIDC 20\n=>"), "result");
     QCOMPARE(m_site.glbCabinetSlots[10].sSlotKind, mailAgents > 0 ? u"DMAIL"_s : u"IPE"_s);
-    m_site.glbSysSize = Small;
     m_site.glbRelease = u"25.40"_s;
 }
 

@@ -48,6 +48,6 @@ void warnOfUnknown(QStringList &warnings, const QString &component, QStringView 
 
 void warnOfSilentCard(QStringList &warnings, const QString &card, bool isFreeBehind)
 {
-    warnOutOfOrder(warnings, {card},
-        isFreeBehind ? u"card and ports - The free slot behind it may be taken, too" : u"card and ports");
+    const QString slotBehind = isFreeBehind ? u". The free slot behind it may be taken, too"_s : QString();
+    warnOutOfOrder(warnings, {card}, u"card - Check the quantities of its ports"_s + slotBehind); // some may be known
 }

@@ -316,7 +316,8 @@ void TestExtraction::silentCabinet()
     const LoadOutcome load = loadCapture(files.log, expected);
     QCOMPARE(load.problems, QStringList());
     QCOMPARE(load.warnings.join(u'|'),
-        u"WARNING: Out of order: Cabinet #4|    Missing from report and order: all cards and ports there"_s);
+        u"WARNING: Out of order: Cabinet #4|"
+        "    Missing from report and order: all cards there - Check the quantities of their ports"_s);
 }
 
 void TestExtraction::overlayConflict_data()

@@ -122,7 +122,7 @@ void openCabinet(int cabinet, int model, QList<tCabinetSlot> &cabinetSlots)
 
 void warnOfSilentCabinet(int cabinet, QStringList &warnings)
 {
-    warnOutOfOrder(warnings, {cabinetName(cabinet)}, u"all cards and ports there");
+    warnOutOfOrder(warnings, {cabinetName(cabinet)}, u"all cards there - Check the quantities of their ports");
 }
 
 void ReadCabinetCount(const QString &logFile, LoadedSite &site)

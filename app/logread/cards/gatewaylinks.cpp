@@ -78,6 +78,6 @@ void ReadGatewayLinks(const QString &logFile, QList<tGatewayShelf> &gateways, QS
             if (isOutOfReach(gateway)
                 && std::ranges::none_of(links, [&gateway](const LinkLine &link) { return link.names(gateway); }))
                 warnOutOfOrder(warnings, {u"Media Gateway %1 %2"_s.arg(gateway.sSuperloop, gateway.sShelf)},
-                    u"all cards and ports there");
+                    u"all cards there - Check the quantities of their ports");
     });
 }

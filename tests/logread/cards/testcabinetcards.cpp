@@ -92,7 +92,7 @@ void TestCabinetCards::card_data()
     QTest::newRow("with its kind") << ".IDC 1\n=> XDLC QBDL01AA 000201"_ba << u"1 QBDL01AA 1"_s;
     QTest::newRow("unknown") << "IDC 1\n=> SOME CARD 1"_ba << u"1 SOME CAR 1"_s;
     const QString unknown = u"1 NPR CODE 1, WARNING: Out of order: slot 1 of the main Cabinet\r"
-                            "    Missing from report and order: card and ports"_s;
+                            "    Missing from report and order: card - Check the quantities of its ports"_s;
     QTest::newRow("error code") << "IDC 1\nNPR0044"_ba << unknown;
     QTest::newRow("no answer") << "IDC 1\nIDC 2\n=> QBDL01AA 1"_ba << u"1 NPR CODE 1, 2 QBDL01AA 1"_s + unknown.mid(12);
     QTest::newRow("two") << "IDC 1\nNOT RESPONDING\nIDC 12\nDSBL"_ba
@@ -101,9 +101,10 @@ void TestCabinetCards::card_data()
     QTest::newRow("command without slot") << "IDC\n=> QBDL01AA 000201"_ba << QString();
     QTest::newRow("slot nine") << "IDC 9\n=> QBNA01AA 000201\nIDC 8\n=> QBNA01AA 000202"_ba
                                << u"8 QBNA01AA 1, 9 QBNA02AA 1"_s;
-    QTest::newRow("no cabinet") << "IDC 21\n=> QBDL01AA"_ba
-                                << u"WARNING: Out of order: Cabinet #2\r"
-                                   "    Missing from report and order: all cards and ports there"_s;
+    QTest::newRow("no cabinet")
+        << "IDC 21\n=> QBDL01AA"_ba
+        << u"WARNING: Out of order: Cabinet #2\r"
+           "    Missing from report and order: all cards there - Check the quantities of their ports"_s;
     QTest::newRow("no such slot") << "IDC 51\n=> QBDL01AA"_ba << u"247 Subscript out of range"_s;
     QTest::newRow("free slot") << "IDC 7\n=> QBDL01AA"_ba
                                << u"247 Configuration not recognized : IPE card slot #7 stored as non-IPE Card slot"_s;
@@ -199,11 +200,12 @@ void TestCabinetCards::wideCards_data()
     QTest::newRow("silent first slot")
         << "IDC 1\nNPR506\nIDC 2\n=> QBWL01AA 1"_ba << none
         << u"1 NPR CODE 1, 2 QBWL01AA 1, WARNING: Out of order: slot 1 of the main Cabinet\r"
-           "    Missing from report and order: card and ports"_s;
+           "    Missing from report and order: card - Check the quantities of its ports"_s;
     QTest::newRow("silent in front of a free slot")
         << "IDC 9\nNPR506"_ba << QList{10}
         << u"9 NPR CODE 1, WARNING: Out of order: slot 9 of the main Cabinet\r"
-           "    Missing from report and order: card and ports - The free slot behind it may be taken, too"_s;
+           "    Missing from report and order: card - Check the quantities of its ports. "
+           "The free slot behind it may be taken, too"_s;
     QTest::newRow("last slot") << "IDC 20\n=> QBWL01AA 1"_ba << none << u"20 QBWL01AA 1"_s;
     QTest::newRow("no room") << "IDC 14\n=> QBWL01AA 1"_ba << none
                              << u"14 QBWL01AA 2, ERROR: Unrecognized configuration: Dual Width card on slot 4 "

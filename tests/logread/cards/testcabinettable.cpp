@@ -145,9 +145,10 @@ void TestCabinetTable::loops_data()
     QTest::newRow("service 0") << u"XCT"_s << u"000"_s << QString();
     QTest::newRow("service") << u"TDS"_s << u"007"_s << u"TDS in 7"_s;
     QTest::newRow("telephones") << u"TERM"_s << u"007"_s << QString();
-    QTest::newRow("silent cabinet") << u"PRI"_s << u"011"_s
-                                    << u"WARNING: Out of order: Cabinet #1\r"
-                                       "    Missing from report and order: all cards and ports there"_s;
+    QTest::newRow("silent cabinet")
+        << u"PRI"_s << u"011"_s
+        << u"WARNING: Out of order: Cabinet #1\r"
+           "    Missing from report and order: all cards there - Check the quantities of their ports"_s;
     QTest::newRow("no slot") << u"PRI"_s << u"051"_s << u"245 Subscript out of range"_s;
 }
 

@@ -52,7 +52,7 @@ void TestGateways::links()
         (QStringList{u"WARNING: Media Gateway #8 1 link is down (TN = 008 1)\r"
                      "    This module configuration will be excluded from the system report"_s,
             u"WARNING: Out of order: Media Gateway 012 0\r"
-            "    Missing from report and order: all cards and ports there"_s}));
+            "    Missing from report and order: all cards there - Check the quantities of their ports"_s}));
 
     // The last states stay where the switch does not tell them.
     ReadGatewayLinks(MarkedLog({{"LINKS", "STAT IPL\nNPR327"}}).path(), gateways, warnings);

@@ -65,7 +65,7 @@ void TestMsdlCards::silentCard()
     read("STAT MSDL 4 FULL\nMSDL022\nSTAT MSDL 6 FULL\nMSDL 6: MAN DSBL\nSTAT MSDL 5 FULL\nCARDID: QBSD02AA", site);
     QCOMPARE(site.glbErrors,
         QStringList{u"WARNING: Out of order: MSDL Card 4, MSDL Card 6\r"
-                    "    Missing from report and order: card and ports"_s});
+                    "    Missing from report and order: card - Check the quantities of its ports"_s});
     QCOMPARE(site.glbMsdlCards.size(), 1);
 }
 

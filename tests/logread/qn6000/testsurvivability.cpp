@@ -44,7 +44,7 @@ void TestSurvivability::modules()
         QList<bool>({false, true, false, true, true}));
     QCOMPARE(site.glbErrors,
         QStringList{u"WARNING: Out of order: Cabinet #3\r"
-                    "    Missing from report and order: all cards and ports there"_s});
+                    "    Missing from report and order: all cards there - Check the quantities of their ports"_s});
     ReadSurvivableModules(MarkedLog({{"SURV", "=> PRT SURV\nNPR506\n=> ****"}}).path(), site);
     QCOMPARE(site.glbErrors.size(), 2);
 }

@@ -446,7 +446,6 @@ void frmTerminal::DisableAllMenus()
 void frmTerminal::EnableAllMenus()
 {
     setAllMenusEnabled(d->ui, true);
-    showLink();
 }
 
 void frmTerminal::StartTiming()

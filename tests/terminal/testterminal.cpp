@@ -238,7 +238,7 @@ private Q_SLOTS:
         session.window()->DisableAllMenus();
         QCOMPARE(session.offered("mnuFile") + session.offered("mnuExtractOptions"), QString());
         session.window()->EnableAllMenus();
-        QCOMPARE(session.offered("mnuFile"), u"Open File,Close File,Disconnect,Exit"_s);
+        QCOMPARE(session.offered("mnuFile"), u"Open File,Close File,Connect,Disconnect,Exit"_s);
 
         session.answers.expect(savePosition, Answer::No);
         session.choose("mnuDisconnectIP");

@@ -3,6 +3,7 @@
 #include "platform/settings/settings.h"
 #include "platform/text/text.h"
 
+#include <algorithm>
 #include <cmath>
 
 using namespace Qt::StringLiterals;
@@ -13,6 +14,15 @@ constexpr int UsualPause = 100;
 constexpr double LongestPause = 24 * 3600 * 1000;
 /// Neither a switch nor the shell in front of one carries out a part of a line that ends so.
 constexpr char Spoiler[] = ")****";
+
+/// False: the user has erased it all again.
+bool hasLettersLeft(const QByteArray &keys)
+{
+    int letters = 0;
+    for (const char key : keys)
+        letters = key == '\b' || key == '\x7f' ? std::max(0, letters - 1) : letters + 1;
+    return letters > 0;
+}
 
 }
 
@@ -78,8 +88,9 @@ void Sender::SendToSwitch(const QString &text, bool asciiDelay)
     }
 
     const QByteArray bytes = toAnsi(text);
-    if (bytes.endsWith('\r') && m_isUserTyping) {
-        line().send(Spoiler);
+    if (bytes.endsWith('\r') && !m_halfTyped.isEmpty()) {
+        if (hasLettersLeft(m_halfTyped))
+            line().send(Spoiler);
         sendKeys("\r");
     }
     m_earlierReturns = m_extraReturns;
@@ -105,7 +116,8 @@ void Sender::sendKeys(const QByteArray &keys)
     const auto returns = static_cast<int>(keys.count('\r'));
     m_extraReturns += returns;
     m_extraLetters += static_cast<int>(keys.size()) - returns;
-    m_isUserTyping = !keys.endsWith('\r');
+    m_halfTyped += keys;
+    m_halfTyped.remove(0, m_halfTyped.lastIndexOf('\r') + 1);
 }
 
 void Sender::Pause(double length)

@@ -79,7 +79,7 @@ private:
     int m_extraReturns = 0;
     int m_earlierReturns = 0;
     int m_extraLetters = 0;
-    bool m_isUserTyping = false; ///< without Enter so far
+    QByteArray m_halfTyped; ///< by the user, without Enter so far
 };
 
 /// A number of the section "Properties" in the settings store.

@@ -496,6 +496,20 @@ private Q_SLOTS:
         QCOMPARE(engine.heard(), "LD 39,,****,LD 39,PRT,");
     }
 
+    /// It has stopped within a print, and the return that wakes it brings no prompt of its own.
+    void wokenSwitchGoesOnWithItsPrint()
+    {
+        Engine engine;
+        engine.line.answer = [](const QByteArray &sent) {
+            if (sent == "\r")
+                return "MSDL 03: ENBL\r\nMSDL 04: ENBL\r\nREQ"_ba;
+            return sent == "STAT\r" ? "STAT\r\nMSDL 02: ENBL\r\n"_ba : QByteArray(sent).replace('\r', "\r\nREQ");
+        };
+        engine.answers.expect(completed);
+        engine.run({"LD 48|\nREQ", "STAT|\nREQ", "****|\nREQ"}, u" LD22Extraction"_s);
+        QCOMPARE(engine.heard(), "LD 48,STAT,,****,");
+    }
+
     /// The overlay is left behind a command that the switch has yet to answer.
     void lateAnswersOfDisturbedOverlayAreDropped()
     {

@@ -15,6 +15,7 @@ namespace {
 constexpr int PassLength = 500;
 /// What a switch still has to say comes within this time.
 constexpr int SettlingTime = 5000;
+constexpr qint64 LongestPrompt = 16; // with its line break
 constexpr qint64 LargestPiece = 64 * 1024; // the window answers between two pieces
 constexpr int MostRingBacks = 8;
 constexpr QByteArrayView CarrierLost = "\nNO CARRIER\r\n";
@@ -62,6 +63,8 @@ protected:
         if (std::exchange(m_extraReturns, extraReturns) != extraReturns)
             m_lastLine.clear();
         m_received += piece.size();
+        if (m_answer.promptCount() == 0 && scriptClock().now() - m_lastWake < SettlingTime)
+            m_resumed += piece.size();
         m_lastLine += piece;
         m_lastLine.remove(0, m_lastLine.lastIndexOf('\n') + 1);
         m_answer.look(piece);
@@ -75,7 +78,7 @@ protected:
         const RefusalWatch &refusal = m_answer.refusal();
         if (!hasPrompt && !refusal.isShutOut())
             return hasStrayed();
-        if (isUncertain())
+        if (lacksEcho() || lacksPrompts(m_extraReturns))
             return hasSettled();
         const bool needsSilence = m_awaited.endsInSilence || (refusal.isRefused() && !refusal.isShutOut());
         return m_isSilent || !needsSilence;
@@ -84,7 +87,7 @@ protected:
     Reply replyWith(bool isOwnPrompt) const
     {
         Reply reply = m_answer.refusal().replyWith(isOwnPrompt);
-        reply.isUncertain = isUncertain() || hasStrayed();
+        reply.isUncertain = lacksEcho() || lacksPrompts(m_extraReturns - returnsUsedUp()) || hasStrayed();
         if (reply.isUncertain && !m_answer.hasEcho())
             m_dialogue.sender.hasEcho = false; // or each command would wait for one
         return reply;
@@ -107,6 +110,9 @@ protected:
         if (verdict == HangWatch::TryToUnlock) {
             m_dialogue.console.setPanel(Console::Status, u"Attempt to unlock extraction"_s);
             m_dialogue.sender.wakeSwitch();
+            ++m_wakes;
+            m_lastWake = scriptClock().now();
+            m_resumed = 0;
         } else if (verdict == HangWatch::Hanging) {
             offerToCancel();
             m_hangWatch.restart(scriptClock().now());
@@ -133,14 +139,22 @@ protected:
     qint64 m_lastData;
 
 private:
-    /// In an extraction the prompt may belong to something else. It does not come before the echo; and a return that
-    /// has gone out behind the command brings one, too, also when the rest of the print is lost.
-    bool isUncertain() const
+    bool canBeWrong() const { return m_awaited.isExtraction && !m_awaited.prompt.isEmpty(); }
+
+    /// Then the prompt belongs to something else.
+    bool lacksEcho() const
     {
-        const bool lacksEcho = m_dialogue.sender.hasEcho && m_answer.expectsEcho() && !m_answer.hasEcho();
-        const bool lacksRest = m_extraReturns > 0 && m_answer.promptCount() <= m_extraReturns;
-        return m_awaited.isExtraction && !m_awaited.prompt.isEmpty() && (lacksEcho || lacksRest);
+        return canBeWrong() && m_dialogue.sender.hasEcho && m_answer.expectsEcho() && !m_answer.hasEcho();
     }
+
+    /// A return that has gone out behind the command brings a prompt, too, also when the rest of the print is lost.
+    bool lacksPrompts(int extraReturns) const
+    {
+        return canBeWrong() && extraReturns > 0 && m_answer.promptCount() <= extraReturns;
+    }
+
+    /// A switch that goes on with its print when it is woken gives no prompt for that.
+    int returnsUsedUp() const { return m_resumed > LongestPrompt ? m_wakes : 0; }
 
     /// An extra return has answered a question of the switch, which now waits at another one.
     bool hasStrayed() const
@@ -152,6 +166,9 @@ private:
     bool hasSettled() const { return scriptClock().now() - m_lastData >= SettlingTime; }
 
     qint64 m_received = 0;
+    int m_wakes = 0;
+    qint64 m_lastWake = 0;
+    qint64 m_resumed = 0; ///< right behind that, up to the first prompt
     QByteArray m_lastLine; ///< so far, and only what has come since the last extra return
     int m_extraReturns = 0;
     bool m_isSilent = false;

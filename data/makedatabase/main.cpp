@@ -11,10 +11,12 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <iostream>
 #include <QCoreApplication>
 #include <QCryptographicHash>
 #include <QRegularExpression>
 #include <QScopeGuard>
+#include <unistd.h>
 
 using namespace Qt::StringLiterals;
 
@@ -22,6 +24,7 @@ namespace {
 
 const QString Constants = u"constants.tsv"_s;
 const QString Madefrom = u"ZVFiles/madefrom"_s; ///< tells the files that the reference data was last made from
+const QString Accepted = u"ZVFiles/accepted"_s; ///< what looks wrong and is right, as the owner has said
 
 const QStringList databaseNames{u"ZVMain80"_s, u"ZVScripts80"_s, u"ZVQBEngCode"_s, u"ZvRelease"_s};
 
@@ -119,7 +122,27 @@ QList<DatabaseSource> databaseSources()
     return databases;
 }
 
-void makeDatabases(const Sources &sources, const QDir &folder)
+/// Real tables hold rows that look wrong and that no order needs. Only their owner can tell, and he is asked once.
+void confirm(const QStringList &doubts, const Sources &sources, const QDir &output)
+{
+    const QByteArray text = doubts.join(u'\n').toUtf8();
+    const QByteArray accepted = output.exists(Accepted) ? readWholeFile(output.filePath(Accepted)) : QByteArray();
+    if (accepted.contains(text))
+        return;
+    const QStringList told = doubts + missingCopies(sources, doubts);
+    if (!isatty(STDIN_FILENO) || !isatty(STDERR_FILENO))
+        refuse(told);
+
+    std::fprintf(stderr, "%s\nIs this right as it is? Type y to start with it, or only Enter to stop: ",
+        told.join(u'\n').toUtf8().constData());
+    std::string answer;
+    std::getline(std::cin, answer);
+    if (!answer.starts_with('y') && !answer.starts_with('Y'))
+        throw Error(Error::InvalidArgument, u"Nothing has been changed."_s);
+    write(output, Accepted, accepted + text + '\n');
+}
+
+void makeDatabases(const Sources &sources, const QDir &folder, const QDir &output)
 {
     folder.mkpath(u"ZVFiles"_s);
     const QString files = folder.filePath(u"ZVFiles"_s);
@@ -128,8 +151,12 @@ void makeDatabases(const Sources &sources, const QDir &folder)
     for (const DatabaseSource &database : databases)
         faults += makeDatabase(sources, database, files + u'/' + database.name + u".mdb"_s);
     refuse(faults);
-    faults = brokenRules(sources, databases, files) + brokenExpressions(sources, databases, files);
-    refuse(faults + missingCopies(sources, faults));
+
+    const BrokenRules rules = brokenRules(sources, databases, files);
+    QStringList expressions = brokenExpressions(sources, databases, files);
+    if (!rules.cells.isEmpty()) // they can be the reason for lacking rows
+        confirm(rules.cells + std::exchange(expressions, {}), sources, output);
+    confirm(rules.lackingRows + expressions, sources, output);
     for (const DatabaseSource &database : databases)
         Database::release(files + u'/' + database.name + u".mdb"_s);
 }
@@ -145,7 +172,7 @@ void makeReferenceData(const Sources &sources, const QDir &output, const QByteAr
     copyTexts(sources, unfinished);
     refuse(brokenKeys(sources[u"Config/keys.ini"_s]) + brokenScriptLines(sources[u"Config/ZV_SCRIPT80.TXT"_s]));
     copyConstants(sources[Constants], unfinished);
-    makeDatabases(sources, unfinished);
+    makeDatabases(sources, unfinished, output);
 
     QFile::remove(output.filePath(Madefrom));
     for (const QString &target : targetsOf(sources)) {

@@ -103,6 +103,12 @@ const QString HoldsOther = u"EXISTS (SELECT * FROM %1 other WHERE other.[COLUMN]
                            "AND other.rowid < %1.rowid AND instr(%1.OLD_WORD, other.OLD_WORD) > 0)"_s;
 const QString HoldsOtherFault = u"this word holds one that stands above it and is replaced first"_s;
 
+/// What the user accepts has no effect on the value: it is named neither in full nor by its alias word.
+const QString IgnoresAccepted =
+    u"replace(coalesce(CELL, ''), ' ', '') NOT LIKE 'fromPrjData.overwrite(%,%.sOverWrite)' "
+    "AND NOT EXISTS (SELECT * FROM ALIAS_OUTPUT_ISM WHERE NEW_WORD LIKE '%.sOverWrite' "
+    "AND replace(CELL, ' ', '') LIKE 'fromPrjData.overwrite(%,' || OLD_WORD || ')')"_s;
+
 /// A comma between the numbers, or none at all, would make one of several.
 WrongCells wrongNumbers(const QString &table, const QString &column)
 {
@@ -130,7 +136,7 @@ WrongCells withoutOrderName(const QString &generation)
 WrongCells otherOrderName(const QString &generation)
 {
     return {u"SYSTEM_DEF"_s, u"ZVI_SYS_NAME_"_s + generation,
-        u"trim(CELL) <> '' AND DISPLAY_%1 <> 'N/A' AND CELL <> (SELECT first.CELL FROM SYSTEM_DEF first "
+        u"trim(CELL) NOT IN ('', 'N/A') AND DISPLAY_%1 <> 'N/A' AND CELL <> (SELECT first.CELL FROM SYSTEM_DEF first "
         "WHERE first.DISPLAY_%1 = SYSTEM_DEF.DISPLAY_%1 AND trim(first.CELL) <> '' ORDER BY first.rowid LIMIT 1)"_s.arg(
             generation),
         u"a type has one name; the order takes that of the first row with this DISPLAY_%1"_s.arg(generation)};
@@ -182,7 +188,9 @@ const WrongCells wrongCells[] = {
     {u"FEATURES_SETS"_s, u"PKG_NO"_s, u"RELEASE IN ('24.00', '25.00') AND PKG_NO >= 400"_s,
         u"the package grid of this release ends at 399"_s},
     {u"FEATURES_SETS"_s, u"MNE"_s,
-        u"MNE <> '' AND EXISTS (SELECT * FROM FEATURES_SETS other WHERE other.MNE = FEATURES_SETS.MNE "
+        u"MNE <> '' AND ('YES' IN (LEVEL1, LEVEL2, LEVEL3, LEVEL4, LEVEL5, LEVEL6, LEVEL7) "
+        "OR PKG_NO IN (SELECT ITEM + 0 FROM ITEM WHERE LIST IN ('OPTION_PKG', 'FEATURES'))) "
+        "AND EXISTS (SELECT * FROM FEATURES_SETS other WHERE other.MNE = FEATURES_SETS.MNE "
         "AND other.RELEASE = FEATURES_SETS.RELEASE AND other.COUNTRY = FEATURES_SETS.COUNTRY "
         "AND other.TYPE = FEATURES_SETS.TYPE AND other.rowid < FEATURES_SETS.rowid)"_s,
         u"another package has this name"_s},
@@ -223,7 +231,7 @@ const WrongCells wrongCells[] = {
         "INTERSECT SELECT PLACE, ITEM FROM ITEM WHERE LIST = 'EXCEPTION_PKG'"_s,
         u"this package is an exception, too"_s},
     {u"FEAT_DESCRIPTION"_s, u"MNE"_s,
-        u"FEAT_NUM = 0 OR NOT EXISTS (SELECT * FROM FEATURES_SETS s "
+        u"FEAT_NUM = 0 OR FEAT_NUM IN (SELECT PKG_NO FROM FEATURES_SETS) AND NOT EXISTS (SELECT * FROM FEATURES_SETS s "
         "WHERE s.MNE = FEAT_DESCRIPTION.MNE AND s.PKG_NO = FEAT_NUM)"_s,
         u"FEATURES_SETS gives this package another name"_s},
     {u"MULTI_MNE_PKG"_s, u"PKG_NUMBER"_s, u"PKG_NUMBER NOT IN (SELECT PKG_NO FROM FEATURES_SETS)"_s,
@@ -281,24 +289,24 @@ const WrongCells wrongCells[] = {
 
     // Cards
     {u"IPE_CARD_DESCRIPTION"_s, u"ENG_CODE"_s,
-        u"substr(ENG_CODE, 9) NOT IN ('', '-CS', '-SS') OR length(ENG_CODE) < 8 "
-        "OR substr(ENG_CODE, 1, 2) <> (SELECT VALUE FROM CONSTANT WHERE NAME = 'PartCodePrefix') "
-        "OR ENG_CODE LIKE '%PRI%' OR ENG_CODE LIKE '%DTI%'"_s,
-        u"a part code has 8 characters, begins with PartCodePrefix and holds neither PRI nor DTI"_s},
+        u"NOT "_s + NoPartCode + u" AND (length(CELL) < 8 OR CELL LIKE '%PRI%' OR CELL LIKE '%DTI%')"_s,
+        u"a part code has 8 characters and holds neither PRI nor DTI"_s},
     {u"UNUSED_PORT_CARDS"_s, u"PORT_CAPACITY"_s, u"PORT_CAPACITY < 1"_s, u"a card has a port at least"_s},
     {u"IPE_CARDS"_s, u"SLOT_USED"_s, u"SLOT_USED < 1"_s, u"a card takes a slot at least"_s},
     {u"IPE_CARDS"_s, u"SLOT_USED"_s, u"SLOT_USED <> (SELECT SLOTS FROM WIDE_CARD WHERE CARD = CARD_ID)"_s,
         u"VOCALA takes two slots, and the 48-port card (DigitalLine48CardCode of constants.tsv) three"_s},
     {u"UNUSED_PORT_CARDS"_s, u"CARD_TYPE"_s,
         u"CARD_TYPE NOT IN ('DIGITAL', 'ANALOG', 'CT2', 'DECT', 'MGATE', 'VQTTRUNK')"_s, u"there is no such type"_s},
-    {u"UNUSED_PORT_CARDS"_s, u"CARD_MNE"_s, u"CARD_MNE NOT IN (SELECT CARD_ID FROM IPE_CARDS)"_s,
+    {u"UNUSED_PORT_CARDS"_s, u"CARD_MNE"_s,
+        u"CASE WHEN CARD_TYPE = 'VQTTRUNK' AND length(CARD_MNE) = 8 THEN substr(CARD_MNE, 1, 6) ELSE CARD_MNE END "
+        "NOT IN (SELECT CARD_ID FROM IPE_CARDS)"_s,
         u"IPE_CARDS has no such card"_s, u"IPE_CARDS"_s},
+    {u"UNUSED_PORT_CARDS"_s, u"CARD_MNE"_s,
+        u"length(CARD_MNE) = 8 AND substr(CARD_MNE, 1, 6) IN (SELECT CARD_MNE FROM UNUSED_PORT_CARDS)"_s,
+        u"the row with its first six characters counts these ports, too"_s},
     {u"UNUSED_PORT_CARDS"_s, u"CARD_MNE"_s, u"CARD_TYPE = 'VQTTRUNK' AND CARD_MNE GLOB '*[a-z]*'"_s,
         u"letter case counts in the code of a trunk card, and switches print capitals"_s},
     {u"IPE_CARDS"_s, u"CARD_ID"_s, u"length(CARD_ID) <> 6"_s, u"cards stand here with six characters"_s},
-    {u"IPE_CARDS"_s, u"CARD_ID"_s,
-        u"NOT "_s + NoPartCode + u" AND CELL NOT IN (SELECT substr(ENG_CODE, 1, 6) FROM IPE_CARD_DESCRIPTION)"_s,
-        u"IPE_CARD_DESCRIPTION has no such card"_s, u"IPE_CARD_DESCRIPTION"_s},
     {u"CROSSREF_MNE_ENGCODE"_s, u"Eng_Code"_s, u"Eng_Code NOT LIKE '%;'"_s, u"each code is followed by a semicolon"_s},
     {u"CROSSREF_MNE_ENGCODE"_s, u"Eng_Code"_s,
         u"SELECT PLACE, ITEM FROM ITEM WHERE LIST = 'Eng_Code' "
@@ -312,12 +320,13 @@ const WrongCells wrongCells[] = {
         "AND NOT EXISTS (SELECT * FROM IPE_CARD_DESCRIPTION WHERE ENG_CODE GLOB trim(ITEM) || '*')"_s,
         u"IPE_CARD_DESCRIPTION has no such card"_s, u"IPE_CARD_DESCRIPTION"_s},
     {u"constants"_s, u"value"_s,
-        u"SELECT CONSTANT.rowid, VALUE FROM CONSTANT LEFT JOIN UNUSED_PORT_CARDS ON CARD_MNE = substr(VALUE, 1, 6) "
+        u"SELECT CONSTANT.rowid, VALUE FROM CONSTANT "
+        "LEFT JOIN UNUSED_PORT_CARDS ON CARD_MNE IN (VALUE, substr(VALUE, 1, 6)) "
         "WHERE NAME IN ('GatewayCardCode', 'IsdnTrunkCardCode') AND CARD_TYPE IS NOT 'VQTTRUNK'"_s,
         u"UNUSED_PORT_CARDS must hold it as a trunk card (VQTTRUNK)"_s, u"UNUSED_PORT_CARDS"_s},
     {u"constants"_s, u"value"_s,
-        u"SELECT CONSTANT.rowid, VALUE FROM CONSTANT JOIN UNUSED_PORT_CARDS ON CARD_MNE = substr(VALUE, 1, 6) "
-        "WHERE NAME = 'VoxanPlatformCardCode'"_s,
+        u"SELECT CONSTANT.rowid, VALUE FROM CONSTANT "
+        "JOIN UNUSED_PORT_CARDS ON CARD_MNE IN (VALUE, substr(VALUE, 1, 6)) WHERE NAME = 'VoxanPlatformCardCode'"_s,
         u"this card must not stand in UNUSED_PORT_CARDS"_s, u"UNUSED_PORT_CARDS"_s},
     {u"constants"_s, u"value"_s,
         u"SELECT CONSTANT.rowid, VALUE FROM CONSTANT WHERE NAME = 'MGExpanderEngCode' "
@@ -336,12 +345,9 @@ const WrongCells wrongCells[] = {
         u"the last rule of a licence has the condition True"_s},
     {u"ISM_OUTPUT"_s, u"ZVIOutput_text"_s, u"trim(ZVIOutput_text) = ''"_s,
         u"the licence would stand in the order without its name"_s},
-    {u"ISM_OUTPUT"_s, u"ZVIOutput_ref"_s,
-        u"replace(coalesce(ZVIOutput_ref, ''), ' ', '') NOT LIKE 'fromPrjData.overwrite(%,@ACCEPTED)'"_s,
+    {u"ISM_OUTPUT"_s, u"ZVIOutput_ref"_s, IgnoresAccepted,
         u"a limit that the user accepts would not be ordered: fromPrjData.overwrite(value, @ACCEPTED)"_s},
-    {u"ISM_OUTPUT"_s, u"SummaryOutput_ref1"_s,
-        u"VisibleInSummary "
-        "AND replace(coalesce(SummaryOutput_ref1, ''), ' ', '') NOT LIKE 'fromPrjData.overwrite(%,@ACCEPTED)'"_s,
+    {u"ISM_OUTPUT"_s, u"SummaryOutput_ref1"_s, u"VisibleInSummary AND "_s + IgnoresAccepted,
         u"a limit that the user accepts would not be shown: fromPrjData.overwrite(value, @ACCEPTED)"_s},
     {u"ISM_OUTPUT"_s, u"SummaryOutput_ref1"_s,
         u"VisibleInSummary AND SummaryOutput_ref1 NOT LIKE '%alloc!_%' ESCAPE '!' "
@@ -585,21 +591,20 @@ QStringList Rules::unknownPlaces(const QString &table, const QString &column)
 
 }
 
-QStringList brokenRules(const Sources &sources, const QList<DatabaseSource> &databases, const QString &folder)
+BrokenRules brokenRules(const Sources &sources, const QList<DatabaseSource> &databases, const QString &folder)
 {
     Rules rules(sources, databases, folder);
-    QStringList faults;
+    BrokenRules broken;
     for (const WrongCells &rule : wrongCells)
-        addFaults(faults, rules.wrong(rule));
-    addFaults(faults, rules.groupsWithoutPlace());
+        addFaults(broken.cells, rules.wrong(rule));
+    addFaults(broken.cells, rules.groupsWithoutPlace());
     for (const QString &table : {u"ISM_OUTPUT"_s, u"UPG_ROUTES"_s})
-        addFaults(faults, rules.unknownPlaces(table, u"Condition"_s));
+        addFaults(broken.cells, rules.unknownPlaces(table, u"Condition"_s));
     for (const QString &table : {u"ALIAS_OUTPUT_ISM"_s, u"ALIAS_UPGRADE_ROUTES"_s})
-        addFaults(faults, rules.unknownPlaces(table, u"NEW_WORD"_s));
-    if (!faults.isEmpty())
-        return faults; // a release that is written wrong lacks hundreds of rows
+        addFaults(broken.cells, rules.unknownPlaces(table, u"NEW_WORD"_s));
+
     for (const MissingRows &rule : missingRows)
-        addFaults(faults, rules.missing(rule));
-    addFaults(faults, rules.wrong(siteWithoutRegion));
-    return faults;
+        addFaults(broken.lackingRows, rules.missing(rule));
+    addFaults(broken.lackingRows, rules.wrong(siteWithoutRegion));
+    return broken;
 }

@@ -2,6 +2,11 @@
 
 #include "data/makedatabase/databases.h"
 
-/// What the tables say about each other, and what the program takes for granted in them. Gives back each cell that
-/// breaks a rule, and each row that is missing.
-QStringList brokenRules(const Sources &sources, const QList<DatabaseSource> &databases, const QString &folder);
+/// What speaks against the tables, a line for each fault.
+struct BrokenRules {
+    QStringList cells;
+    QStringList lackingRows; ///< that other tables need; a release that is written wrong lacks hundreds
+};
+
+/// Holds the tables against each other, and against what the program takes for granted in them.
+BrokenRules brokenRules(const Sources &sources, const QList<DatabaseSource> &databases, const QString &folder);

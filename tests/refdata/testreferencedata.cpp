@@ -31,6 +31,7 @@ private Q_SLOTS:
     void otherWaysToWrite();
     void formsOfSpreadsheets_data();
     void formsOfSpreadsheets();
+    void ownerIsAskedOnce();
     void unknownFiles();
     void unreadableCells();
     void wrongCells();
@@ -43,7 +44,7 @@ private:
     QByteArray example(const QString &name) const { return readWholeFile(m_examples.filePath(u"data/"_s + name)); }
     void write(const QString &name, const QByteArray &content) const;
     void change(const QList<Change> &changes) const;
-    QString make();
+    QString make(const QByteArray &answer = {});
     void refuses(const QStringList &messages);
     void refusesAll(const QList<Change> &changes);
     QString port(const QString &card) const;
@@ -97,8 +98,8 @@ void TestReferenceData::change(const QList<Change> &changes) const
     }
 }
 
-/// What the build says.
-QString TestReferenceData::make()
+/// What the build says. With an answer it runs on a terminal.
+QString TestReferenceData::make(const QByteArray &answer)
 {
     QProcess maker;
     maker.setWorkingDirectory(m_folder->path());
@@ -107,7 +108,12 @@ QString TestReferenceData::make()
     QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
     environment.insert(u"ASAN_OPTIONS"_s, u"quarantine_size_mb=1:max_malloc_fill_size=0:malloc_context_size=0"_s);
     maker.setProcessEnvironment(environment);
-    maker.start(QStringLiteral(MAKER), {m_examples.filePath(u"data"_s), u"out"_s, u"own"_s});
+    const QStringList command{QStringLiteral(MAKER), m_examples.filePath(u"data"_s), u"out"_s, u"own"_s};
+    if (answer.isEmpty())
+        maker.start(command.first(), command.sliced(1));
+    else
+        maker.start(u"script"_s, {u"-qec"_s, command.join(u' '), u"/dev/null"_s});
+    maker.write(answer);
     maker.waitForFinished(-1);
     m_exitCode = maker.exitCode();
     return QString::fromUtf8(maker.readAll());
@@ -185,12 +191,20 @@ void TestReferenceData::otherWaysToWrite()
     const QString held = u"fromPrjData.overwrite(fromPrjData.getPrefered(@HELD, @NONE), @ACCEPTED)"_s;
     change({
         {u"ZVMain80/GENERIC.tsv"_s, u"\tQBCA21AA"_s, u"\t"_s, {}}, // the switch prints it
-        {u"ZVMain80/IPE_CARDS.tsv"_s, u"\nQBDL01"_s, u"\nZZBOAR\tZZ\t2\tAnother maker's card\nQBDL01"_s, {}},
+        {u"ZVMain80/IPE_CARDS.tsv"_s, u"\nQBDL01"_s,
+            u"\nZZBOAR\tZZ\t2\tAnother maker's card\nQBOLD1\tOLD\t1\tA card without a description\nQBDL01"_s, {}},
+        {u"ZVQBEngCode/IPE_CARD_DESCRIPTION.tsv"_s, u"\nQBDL01"_s,
+            u"\nZZPRI1\tAnother maker's card\nQBDL01AAE6\tA version of it\nQBDL01"_s, {}},
+        {u"ZVMain80/UNUSED_PORT_CARDS.tsv"_s, u"QBVQ01\t30\tVQTTRUNK"_s,
+            u"QBVQ01AA\t30\tVQTTRUNK\nQBVQ01AB\t24\tVQTTRUNK"_s, {}},
+        {u"ZVMain80/FEAT_DESCRIPTION.tsv"_s, u"\n18\t"_s, u"\n999\tGONE\tA package that is gone\n18\t"_s, {}},
         {routes, u"Expansion on QN 6000 Rls 7.0"_s, u"Expansion on QN 6000 Rls 30.00"_s, {}},
         {routes, u"\tUpgrade to QN 6000 Rls 7.0"_s, u"\tQN 6000 Rls 6.0: Upgrade to QN 6000 Rls 7.0"_s, {}},
         {u"ZVMain80/FEATURES_SETS.tsv"_s, u"\tYES\t"_s, u"\tYes \t"_s, {}},
         {u"ZVMain80/FEATURES_SETS.tsv"_s, u"\t5\tPK005\t"_s, u"\t5\t\t"_s, {}}, // numbers that no package has
         {u"ZVMain80/FEATURES_SETS.tsv"_s, u"\t7\tPK007\t"_s, u"\t7\t\t"_s, {}},
+        {u"ZVMain80/FEATURES_SETS.tsv"_s, u"\tPK047\tRETIRED"_s, u"\tRESERVED\tRETIRED"_s, {}},
+        {u"ZVMain80/FEATURES_SETS.tsv"_s, u"\tPK083\tRETIRED"_s, u"\tRESERVED\tRETIRED"_s, {}},
         {u"ZVMain80/PKG_OPTION_EXCEPTION.tsv"_s, u"\tLARGE\t"_s, u"\tLarge\t"_s, {}},
         {u"ZVMain80/CTRY_SITE.tsv"_s, u"\t25\t30"_s, u"\t25 \t30"_s, {}},
         {u"ZVScripts80/ALIAS_OUTPUT_ISM.tsv"_s, u"\nCondition\t@TOTAL\t"_s,
@@ -249,6 +263,30 @@ void TestReferenceData::formsOfSpreadsheets()
     QCOMPARE(text, written.mid(written.indexOf(u'\n') + 1));
 }
 
+/// Real tables hold rows that look wrong and that no order needs.
+void TestReferenceData::ownerIsAskedOnce()
+{
+    const QString ports = u"ZVMain80/UNUSED_PORT_CARDS.tsv"_s;
+    const QString doubt = u"CARD_MNE is \"QBOLD1\": IPE_CARDS has no such card"_s;
+    change({{ports, u"\nQBDL01"_s, u"\nQBOLD1\t8\tDIGITAL\nQBDL01"_s, {}},
+        {u"ZVMain80/IPE_CARDS.tsv"_s, u"VOCALA\tVOCALANE\t2\tVOCALANE\n"_s, u""_s, {}}});
+    refuses({doubt});
+    const QString question = make("\n");
+    QVERIFY2(question.contains(doubt) && question.contains(u"Type y to start"), qPrintable(question));
+    QCOMPARE(m_exitCode, 1);
+
+    const QString questions = make("y\nyes\n");
+    QVERIFY2(questions.contains(u"there is no row for \"VOCALA\""), qPrintable(questions));
+    QCOMPARE(m_exitCode, 0);
+    QCOMPARE(port(u"QBOLD1"_s), u"8"_s);
+
+    change({{ports, u"QBDL01\t16"_s, u"QBDL01\t24"_s, {}}});
+    make();
+    QCOMPARE(port(u"QBDL01"_s), u"24"_s);
+    change({{ports, u"QBAL01\t16"_s, u"QBALO1\t16"_s, {}}});
+    refuses({doubt, u"CARD_MNE is \"QBALO1\""_s});
+}
+
 void TestReferenceData::unknownFiles()
 {
     write(u"ZVMain80/Unused_Port_Cards.tsv"_s, "");
@@ -289,6 +327,7 @@ void TestReferenceData::wrongCells()
             u"RELEASE is \"24\": a release has the form 30.00"_s},
         {u"ZVMain80/FEATURES_SETS.tsv"_s, u"\t5\tPK005"_s, u"\t5\tPK 05"_s, u"a package listing would be misread"_s},
         {u"ZVMain80/FEATURES_SETS.tsv"_s, u"\tYES"_s, u"\tJA"_s, u"LEVEL1 is \"JA\""_s},
+        {u"ZVMain80/FEATURES_SETS.tsv"_s, u"\tPK126\t"_s, u"\tPK018\t"_s, u"MNE is \"PK018\": another package"_s},
         {u"ZVMain80/FEATURES_SETS.tsv"_s, u"\tRETIRED\t"_s, u"\tRETIRD\t"_s, u"STATUS is \"RETIRD\""_s},
         {u"ZVMain80/FEAT_LEVEL.tsv"_s, u"24.00\t7\t"_s, u"24.00\t8\t"_s, u"SERVICE is \"8\": the levels"_s},
         {u"ZVMain80/FEAT_LEVEL.tsv"_s, u"27.00\t1\tBasic\t1;2;3;4;5;"_s, u"27.00\t1\tBasic\t2;3;4;5;6;"_s,
@@ -323,7 +362,7 @@ void TestReferenceData::wrongCells()
         {u"ZVMain80/SYSTEM_DEF.tsv"_s, u"10\t1\t2\t2"_s, u"10\t1\t1\t2"_s, u"the same in all rows of a generic"_s},
         {u"ZVMain80/IPE_CARDS.tsv"_s, u"\t1\t"_s, u"\t0\t"_s, u"a card takes a slot at least"_s},
         {u"ZVMain80/IPE_CARDS.tsv"_s, u"QBWL01\t"_s, u"QBWLO1\t"_s,
-            u"CARD_ID is \"QBWLO1\": IPE_CARD_DESCRIPTION has"_s},
+            u"CARD_MNE is \"QBWL01\": IPE_CARDS has no such card"_s},
         {u"ZVMain80/IPE_CARDS.tsv"_s, u"VOCALANE\t2"_s, u"VOCALANE\t1"_s,
             u":2: SLOT_USED is \"1\": VOCALA takes two"_s},
         {u"ZVMain80/CTRY_SITE.tsv"_s, u"EUROPE"_s, u"EUROP"_s, u"FEATURES_SETS has no such region"_s},

@@ -149,7 +149,8 @@ std::optional<QString> findCardDescription(Database &engCodes, const QString &co
 
 void warnOfUnlistedCards(const DataPaths &paths, const PartCodes &codes, LoadedSite &site)
 {
-    QSet<QString> listed;
+    const QStringList withWidth = readListedCards(paths).keys();
+    QSet<QString> listed(withWidth.begin(), withWidth.end());
     for (const Row &row :
         referenceDatabase(paths.glbEngCodeDbPath).query(u"SELECT ENG_CODE FROM IPE_CARD_DESCRIPTION"_s))
         listed.insert(row.text(u"ENG_CODE"_s).left(6).toUpper());

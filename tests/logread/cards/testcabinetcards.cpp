@@ -1,3 +1,4 @@
+#include "app/common/referencedata.h"
 #include "app/common/state/codes.h"
 #include "app/common/state/slottexts.h"
 #include "app/logread/cards/cabinetcards.h"
@@ -117,13 +118,17 @@ void TestCabinetCards::card()
     QTEST(read(print), "result");
 }
 
-/// Another version of a known card is nothing to warn of.
+/// Another version of a known card is nothing to warn of, and neither is a card that only lacks a description.
 void TestCabinetCards::unlistedCards()
 {
-    for (const QString &code : {u"QBZZ01"_s, u"QBXX01"_s, u"QBWL01"_s, u"NPR CO"_s})
+    DataPaths paths = m_data.paths;
+    paths.glbMainDbPath = workFile(u"tables.mdb"_s);
+    writeWholeFile(paths.glbMainDbPath, readWholeFile(m_data.paths.glbMainDbPath));
+    referenceDatabase(paths.glbMainDbPath).execute(u"INSERT INTO IPE_CARDS VALUES ('QBOLD1', 'OLD', 1, 'Old card')"_s);
+    for (const QString &code : {u"QBZZ01"_s, u"QBXX01"_s, u"QBWL01"_s, u"QBOLD1"_s, u"NPR CO"_s})
         m_site.glbUnusedPortCards.append(std::make_shared<clsLCunusedPorts>(clsLCunusedPorts{.QBCode = code}));
     read("IDC 1\n=> XMLC QBZZ01AA 1\nIDC 2\n=> QBYY01AA\nIDC 3\n=> ZZBOARD1\nIDC 11\n=> QBYY01AA\nIDC 12\n=> QBDL01ZZ");
-    warnOfUnlistedCards(m_data.paths, m_codes, m_site);
+    warnOfUnlistedCards(paths, m_codes, m_site);
     QCOMPARE(m_site.glbErrors,
         QStringList(u"WARNING: The reference data does not fit this system - It lacks these cards: QBZZ01AA, QBYY01AA, "
                     "QBXX01\r    Their ports and slots may be counted wrong"_s));

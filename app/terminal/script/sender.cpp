@@ -15,12 +15,18 @@ constexpr double LongestPause = 24 * 3600 * 1000;
 /// Neither a switch nor the shell in front of one carries out a part of a line that ends so.
 constexpr char Spoiler[] = ")****";
 
-/// False: the user has erased it all again.
+/// False: the user has erased it all again. Tab and the arrows may have brought more text than can be counted here.
 bool hasLettersLeft(const QByteArray &keys)
 {
     int letters = 0;
-    for (const char key : keys)
-        letters = key == '\b' || key == '\x7f' ? std::max(0, letters - 1) : letters + 1;
+    for (const char key : keys) {
+        if (key == '\b' || key == '\x7f')
+            letters = std::max(0, letters - 1);
+        else if (key < ' ')
+            return true;
+        else
+            ++letters;
+    }
     return letters > 0;
 }
 

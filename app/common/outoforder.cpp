@@ -28,11 +28,16 @@ void warnTogether(QStringList &warnings, const QStringList &components, const QS
 
 }
 
-bool isRefusal(const QString &line)
+bool isMessage(const QString &line)
 {
     static const QRegularExpression code(u"^ *[A-Z]{3,4}[0-9]{3,4}\\b"_s);
+    return code.match(line).hasMatch();
+}
+
+bool isRefusal(const QString &line)
+{
     static const QLatin1StringView states[] = {"DSBL"_L1, "UNEQ"_L1, "NOT RESPONDING"_L1};
-    return code.match(line).hasMatch()
+    return isMessage(line)
         || std::ranges::any_of(states, [&line](QLatin1StringView state) { return line.contains(state); });
 }
 

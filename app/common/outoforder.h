@@ -5,6 +5,9 @@
 
 // On a switch in use some component is always out of order. The site loads without it, and the load's warnings say so.
 
+/// Whether a line is a message of the switch: "TIM120 10:45 15/3/2004 CPU 0", "NPR327".
+bool isMessage(const QString &line);
+
 /// Whether the switch answers with a refusal in place of what it was asked: "NPR327", "MSDL 4: MAN DSBL", "LOOP UNEQ",
 /// "NOT RESPONDING".
 bool isRefusal(const QString &line);

@@ -433,6 +433,7 @@ private Q_SLOTS:
         const QByteArray print = "\r\nRELEASE 25\r\nREQ";
         const QByteArray again = "****,LD 22,ISS,PRT,PKG,";
         row("rest lost", "ISS", "", "", "LD 22,ISS,," + again);
+        row("rest lost behind a line", "ISS", "", "\r\nRELEASE 25\r", "LD 22,ISS,," + again);
         row("rest lost, and the user wakes the switch", "ISS", "\r", "", "LD 22,ISS,," + again);
         row("end lost behind an Enter", "ISS", "\r", "\r\nRELEASE 25\r\nISSUE 40\r\nPATCH", "LD 22,ISS,," + again);
         row("Enter", "ISS", "\r", print, "LD 22,ISS,,PRT,PKG,");
@@ -468,6 +469,7 @@ private Q_SLOTS:
                 } else {
                     const QByteArray answer = sent == "****\r" ? "\r\n>"
                         : sent == "PRT\r"                      ? "\r\nTYPE"
+                        : sent == "\r"                         ? "\r\nTIM120 10 45 15/3/2004\r\nREQ" // with a message
                         : sent == "ISS\r"                      ? "\r\nRELEASE 25\r\nREQ"
                                                                : "\r\nREQ";
                     engine.line.say(600, QByteArray(sent).replace('\r', answer));
@@ -503,8 +505,8 @@ private Q_SLOTS:
         Engine engine;
         engine.line.answer = [](const QByteArray &sent) {
             if (sent == "\r")
-                return "MSDL 03: ENBL\r\nMSDL 04: ENBL\r\nREQ"_ba;
-            return sent == "STAT\r" ? "STAT\r\nMSDL 02: ENBL\r\n"_ba : QByteArray(sent).replace('\r', "\r\nREQ");
+                return "\r\nMSDL 03: ENBL\r\nREQ"_ba;
+            return sent == "STAT\r" ? "STAT\r\nMSDL 02: ENBL"_ba : QByteArray(sent).replace('\r', "\r\nREQ");
         };
         engine.answers.expect(completed);
         engine.run({"LD 48|\nREQ", "STAT|\nREQ", "****|\nREQ"}, u" LD22Extraction"_s);

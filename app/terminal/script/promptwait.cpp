@@ -1,11 +1,14 @@
 #include "app/terminal/script/promptwait.h"
 
+#include "app/common/outoforder.h"
 #include "app/terminal/connectionsettings.h"
 #include "app/terminal/script/answerwatch.h"
 #include "app/terminal/script/hangwatch.h"
 #include "app/terminal/socketerrors.h"
 #include "platform/boxes/boxes.h"
 #include "platform/text/text.h"
+
+#include <algorithm>
 
 using namespace Qt::StringLiterals;
 
@@ -15,7 +18,6 @@ namespace {
 constexpr int PassLength = 500;
 /// What a switch still has to say comes within this time.
 constexpr int SettlingTime = 5000;
-constexpr qint64 LongestPrompt = 16; // with its line break
 constexpr qint64 LargestPiece = 64 * 1024; // the window answers between two pieces
 constexpr int MostRingBacks = 8;
 constexpr QByteArrayView CarrierLost = "\nNO CARRIER\r\n";
@@ -63,8 +65,8 @@ protected:
         if (std::exchange(m_extraReturns, extraReturns) != extraReturns)
             m_lastLine.clear();
         m_received += piece.size();
-        if (m_answer.promptCount() == 0 && scriptClock().now() - m_lastWake < SettlingTime)
-            m_resumed += piece.size();
+        if (m_wakes > 0 && m_answer.promptCount() == 0)
+            m_sinceWake += piece;
         m_lastLine += piece;
         m_lastLine.remove(0, m_lastLine.lastIndexOf('\n') + 1);
         m_answer.look(piece);
@@ -111,8 +113,7 @@ protected:
             m_dialogue.console.setPanel(Console::Status, u"Attempt to unlock extraction"_s);
             m_dialogue.sender.wakeSwitch();
             ++m_wakes;
-            m_lastWake = scriptClock().now();
-            m_resumed = 0;
+            m_sinceWake.clear();
         } else if (verdict == HangWatch::Hanging) {
             offerToCancel();
             m_hangWatch.restart(scriptClock().now());
@@ -154,7 +155,16 @@ private:
     }
 
     /// A switch that goes on with its print when it is woken gives no prompt for that.
-    int returnsUsedUp() const { return m_resumed > LongestPrompt ? m_wakes : 0; }
+    int returnsUsedUp() const
+    {
+        QStringList lines = fromAnsi(m_sinceWake).split(u'\n');
+        lines.removeLast();
+        const bool goesOn = std::ranges::any_of(lines, [this](const QString &line) {
+            const QString text = line.trimmed();
+            return !text.isEmpty() && text != m_awaited.prompt.trimmed() && !isMessage(text);
+        });
+        return goesOn ? m_wakes : 0;
+    }
 
     /// An extra return has answered a question of the switch, which now waits at another one.
     bool hasStrayed() const
@@ -167,8 +177,7 @@ private:
 
     qint64 m_received = 0;
     int m_wakes = 0;
-    qint64 m_lastWake = 0;
-    qint64 m_resumed = 0; ///< right behind that, up to the first prompt
+    QByteArray m_sinceWake; ///< up to the first prompt
     QByteArray m_lastLine; ///< so far, and only what has come since the last extra return
     int m_extraReturns = 0;
     bool m_isSilent = false;

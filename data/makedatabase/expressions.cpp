@@ -318,7 +318,8 @@ QStringList brokenRoutes(const SourceFile &file, Database &rules, const Database
 
 }
 
-QStringList brokenExpressions(const Sources &sources, const QList<DatabaseSource> &databases, const QString &folder)
+QList<QStringList> brokenExpressions(
+    const Sources &sources, const QList<DatabaseSource> &databases, const QString &folder)
 {
     NoUser noUser;
     setDialogs(&noUser);
@@ -331,10 +332,9 @@ QStringList brokenExpressions(const Sources &sources, const QList<DatabaseSource
         return blamed(sources[u"%1/%2.tsv"_s.arg(source.name, table)], sources[u"%1/%2.tsv"_s.arg(source.name, words)]);
     };
     Database rules(path, source.password);
-    QStringList faults;
-    addFaults(
-        faults, brokenLicenceRules(rulesWith(u"ALIAS_OUTPUT_ISM"_s, u"ISM_OUTPUT"_s), rules, source, path, sites));
-    addFaults(faults, brokenRoutes(rulesWith(u"ALIAS_UPGRADE_ROUTES"_s, u"UPG_ROUTES"_s), rules, source, path));
+    const QList<QStringList> faults{
+        brokenLicenceRules(rulesWith(u"ALIAS_OUTPUT_ISM"_s, u"ISM_OUTPUT"_s), rules, source, path, sites),
+        brokenRoutes(rulesWith(u"ALIAS_UPGRADE_ROUTES"_s, u"UPG_ROUTES"_s), rules, source, path)};
     setDialogs(nullptr);
     return faults;
 }

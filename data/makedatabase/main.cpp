@@ -122,16 +122,25 @@ QList<DatabaseSource> databaseSources()
     return databases;
 }
 
-/// Real tables hold rows that look wrong and that no order needs. Only their owner can tell, and he is asked once.
-void confirm(const QStringList &doubts, const Sources &sources, const QDir &output)
+/// Real tables hold rows that look wrong and that no order needs. Only their owner can tell, and he is asked once: a
+/// new slip must not drown in what he has accepted.
+void confirm(const QList<QStringList> &doubts, const Sources &sources, const QDir &output)
 {
-    const QByteArray text = doubts.join(u'\n').toUtf8();
-    const QByteArray accepted = output.exists(Accepted) ? readWholeFile(output.filePath(Accepted)) : QByteArray();
-    if (accepted.contains(text))
+    const QByteArray before = output.exists(Accepted) ? readWholeFile(output.filePath(Accepted)) : QByteArray();
+    const QStringList lines = QString::fromUtf8(before).split(u'\n');
+    const QSet<QString> accepted(lines.begin(), lines.end());
+    QStringList open;
+    QStringList told;
+    for (QStringList ofOneKind : doubts) {
+        ofOneKind.removeIf([&](const QString &doubt) { return accepted.contains(doubt); });
+        open += ofOneKind;
+        addFaults(told, ofOneKind);
+    }
+    if (open.isEmpty())
         return;
-    const QStringList told = doubts + missingCopies(sources, doubts);
-    if (!isatty(STDIN_FILENO) || !isatty(STDERR_FILENO))
-        refuse(told);
+    told += missingCopies(sources, told);
+    if (!isatty(STDERR_FILENO) || tcgetpgrp(STDIN_FILENO) != getpgrp()) // in the background it would stand still
+        refuse(told + QStringList(u"If it is right as it is, start ./run.sh in a terminal, and say so there."_s));
 
     std::fprintf(stderr, "%s\nIs this right as it is? Type y to start with it, or only Enter to stop: ",
         told.join(u'\n').toUtf8().constData());
@@ -139,7 +148,7 @@ void confirm(const QStringList &doubts, const Sources &sources, const QDir &outp
     std::getline(std::cin, answer);
     if (!answer.starts_with('y') && !answer.starts_with('Y'))
         throw Error(Error::InvalidArgument, u"Nothing has been changed."_s);
-    write(output, Accepted, accepted + text + '\n');
+    write(output, Accepted, before + open.join(u'\n').toUtf8() + '\n');
 }
 
 void makeDatabases(const Sources &sources, const QDir &folder, const QDir &output)
@@ -153,10 +162,8 @@ void makeDatabases(const Sources &sources, const QDir &folder, const QDir &outpu
     refuse(faults);
 
     const BrokenRules rules = brokenRules(sources, databases, files);
-    QStringList expressions = brokenExpressions(sources, databases, files);
-    if (!rules.cells.isEmpty()) // they can be the reason for lacking rows
-        confirm(rules.cells + std::exchange(expressions, {}), sources, output);
-    confirm(rules.lackingRows + expressions, sources, output);
+    confirm(rules.cells + brokenExpressions(sources, databases, files), sources, output);
+    confirm(rules.lackingRows, sources, output); // wrong cells can be the reason
     for (const DatabaseSource &database : databases)
         Database::release(files + u'/' + database.name + u".mdb"_s);
 }

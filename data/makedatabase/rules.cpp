@@ -596,15 +596,15 @@ BrokenRules brokenRules(const Sources &sources, const QList<DatabaseSource> &dat
     Rules rules(sources, databases, folder);
     BrokenRules broken;
     for (const WrongCells &rule : wrongCells)
-        addFaults(broken.cells, rules.wrong(rule));
-    addFaults(broken.cells, rules.groupsWithoutPlace());
+        broken.cells.append(rules.wrong(rule));
+    broken.cells.append(rules.groupsWithoutPlace());
     for (const QString &table : {u"ISM_OUTPUT"_s, u"UPG_ROUTES"_s})
-        addFaults(broken.cells, rules.unknownPlaces(table, u"Condition"_s));
+        broken.cells.append(rules.unknownPlaces(table, u"Condition"_s));
     for (const QString &table : {u"ALIAS_OUTPUT_ISM"_s, u"ALIAS_UPGRADE_ROUTES"_s})
-        addFaults(broken.cells, rules.unknownPlaces(table, u"NEW_WORD"_s));
+        broken.cells.append(rules.unknownPlaces(table, u"NEW_WORD"_s));
 
     for (const MissingRows &rule : missingRows)
-        addFaults(broken.lackingRows, rules.missing(rule));
-    addFaults(broken.lackingRows, rules.wrong(siteWithoutRegion));
+        broken.lackingRows.append(rules.missing(rule));
+    broken.lackingRows.append(rules.wrong(siteWithoutRegion));
     return broken;
 }

@@ -2,10 +2,10 @@
 
 #include "data/makedatabase/databases.h"
 
-/// What speaks against the tables, a line for each fault.
+/// What speaks against the tables: the faults of each kind.
 struct BrokenRules {
-    QStringList cells;
-    QStringList lackingRows; ///< that other tables need; a release that is written wrong lacks hundreds
+    QList<QStringList> cells;
+    QList<QStringList> lackingRows; ///< that other tables need; a release that is written wrong lacks hundreds
 };
 
 /// Holds the tables against each other, and against what the program takes for granted in them.

@@ -284,7 +284,8 @@ void TestReferenceData::ownerIsAskedOnce()
     make();
     QCOMPARE(port(u"QBDL01"_s), u"24"_s);
     change({{ports, u"QBAL01\t16"_s, u"QBALO1\t16"_s, {}}});
-    refuses({doubt, u"CARD_MNE is \"QBALO1\""_s});
+    refuses({u"CARD_MNE is \"QBALO1\""_s});
+    QVERIFY(!make().contains(doubt));
 }
 
 void TestReferenceData::unknownFiles()

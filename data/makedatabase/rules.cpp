@@ -103,11 +103,12 @@ const QString HoldsOther = u"EXISTS (SELECT * FROM %1 other WHERE other.[COLUMN]
                            "AND other.rowid < %1.rowid AND instr(%1.OLD_WORD, other.OLD_WORD) > 0)"_s;
 const QString HoldsOtherFault = u"this word holds one that stands above it and is replaced first"_s;
 
-/// What the user accepts has no effect on the value: it is named neither in full nor by its alias word.
+/// What the user accepts has no effect on the value: it is named neither in full nor by an alias word of this column.
 const QString IgnoresAccepted =
-    u"replace(coalesce(CELL, ''), ' ', '') NOT LIKE 'fromPrjData.overwrite(%,%.sOverWrite)' "
-    "AND NOT EXISTS (SELECT * FROM ALIAS_OUTPUT_ISM WHERE NEW_WORD LIKE '%.sOverWrite' "
-    "AND replace(CELL, ' ', '') LIKE 'fromPrjData.overwrite(%,' || OLD_WORD || ')')"_s;
+    u"ISM IN (SELECT NAME FROM LICENCE) "
+    "AND replace(coalesce(CELL, ''), ' ', '') NOT LIKE 'fromPrjData.overwrite(%,%.sOverWrite)' "
+    "AND NOT EXISTS (SELECT * FROM ALIAS_OUTPUT_ISM WHERE '[' || [COLUMN] || ']' = 'CELL' "
+    "AND NEW_WORD LIKE '%.sOverWrite' AND replace(CELL, ' ', '') LIKE 'fromPrjData.overwrite(%,' || OLD_WORD || ')')"_s;
 
 /// A comma between the numbers, or none at all, would make one of several.
 WrongCells wrongNumbers(const QString &table, const QString &column)
@@ -231,8 +232,8 @@ const WrongCells wrongCells[] = {
         "INTERSECT SELECT PLACE, ITEM FROM ITEM WHERE LIST = 'EXCEPTION_PKG'"_s,
         u"this package is an exception, too"_s},
     {u"FEAT_DESCRIPTION"_s, u"MNE"_s,
-        u"FEAT_NUM = 0 OR FEAT_NUM IN (SELECT PKG_NO FROM FEATURES_SETS) AND NOT EXISTS (SELECT * FROM FEATURES_SETS s "
-        "WHERE s.MNE = FEAT_DESCRIPTION.MNE AND s.PKG_NO = FEAT_NUM)"_s,
+        u"FEAT_NUM = 0 OR FEAT_NUM IN (SELECT ITEM + 0 FROM ITEM WHERE LIST = 'OPTION_PKG') "
+        "AND NOT EXISTS (SELECT * FROM FEATURES_SETS s WHERE s.MNE = FEAT_DESCRIPTION.MNE AND s.PKG_NO = FEAT_NUM)"_s,
         u"FEATURES_SETS gives this package another name"_s},
     {u"MULTI_MNE_PKG"_s, u"PKG_NUMBER"_s, u"PKG_NUMBER NOT IN (SELECT PKG_NO FROM FEATURES_SETS)"_s,
         u"there is no such package"_s},
@@ -306,7 +307,15 @@ const WrongCells wrongCells[] = {
         u"the row with its first six characters counts these ports, too"_s},
     {u"UNUSED_PORT_CARDS"_s, u"CARD_MNE"_s, u"CARD_TYPE = 'VQTTRUNK' AND CARD_MNE GLOB '*[a-z]*'"_s,
         u"letter case counts in the code of a trunk card, and switches print capitals"_s},
+    {u"UNUSED_PORT_CARDS"_s, u"CARD_MNE"_s,
+        u"CARD_TYPE = 'VQTTRUNK' AND length(CARD_MNE) = 8 AND (SELECT count(*) FROM UNUSED_PORT_CARDS other "
+        "WHERE substr(other.CARD_MNE, 1, 6) = substr(UNUSED_PORT_CARDS.CARD_MNE, 1, 6)) = 1"_s,
+        u"other versions of this card would not be counted; its first six characters stand for all"_s},
     {u"IPE_CARDS"_s, u"CARD_ID"_s, u"length(CARD_ID) <> 6"_s, u"cards stand here with six characters"_s},
+    {u"IPE_CARDS"_s, u"CARD_ID"_s, // its other slots would count as spare
+        u"SLOT_USED > 1 AND NOT "_s + NoPartCode
+            + u" AND CELL NOT IN (SELECT substr(ENG_CODE, 1, 6) FROM IPE_CARD_DESCRIPTION)"_s,
+        u"IPE_CARD_DESCRIPTION has no such card"_s, u"IPE_CARD_DESCRIPTION"_s},
     {u"CROSSREF_MNE_ENGCODE"_s, u"Eng_Code"_s, u"Eng_Code NOT LIKE '%;'"_s, u"each code is followed by a semicolon"_s},
     {u"CROSSREF_MNE_ENGCODE"_s, u"Eng_Code"_s,
         u"SELECT PLACE, ITEM FROM ITEM WHERE LIST = 'Eng_Code' "
@@ -372,8 +381,9 @@ const WrongCells wrongCells[] = {
         u"MAX_LIMIT <> 'N/A' AND (MAX_LIMIT = '' OR MAX_LIMIT GLOB '*[^0-9]*' OR MAX_LIMIT + 0 > 32767)"_s,
         u"a number up to 32767 is needed, or N/A"_s},
     {u"ISM_DEFAULT"_s, u"MAX_LIMIT"_s,
-        u"rowid IN (SELECT min(rowid) FROM ISM_DEFAULT GROUP BY TARGET_SYSTEM_TYPE, ISM_NAME "
-        "HAVING max(CAST(MAX_LIMIT AS INTEGER)) = 0)"_s,
+        u"rowid IN (SELECT min(rowid) FROM ISM_DEFAULT "
+        "WHERE ISM_NAME IN (SELECT NAME FROM LICENCE) AND TARGET_SYSTEM_TYPE IN (SELECT * FROM LIMITS) "
+        "GROUP BY TARGET_SYSTEM_TYPE, ISM_NAME HAVING max(CAST(MAX_LIMIT AS INTEGER)) = 0)"_s,
         u"at least one release must give this licence a number"_s},
 
     // Routes

@@ -158,7 +158,7 @@ private:
     int returnsUsedUp() const
     {
         QStringList lines = fromAnsi(m_sinceWake).split(u'\n');
-        lines.removeLast();
+        lines.removeLast(); // the prompt
         const bool goesOn = std::ranges::any_of(lines, [this](const QString &line) {
             const QString text = line.trimmed();
             return !text.isEmpty() && text != m_awaited.prompt.trimmed() && !isMessage(text);

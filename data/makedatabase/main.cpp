@@ -122,6 +122,20 @@ QList<DatabaseSource> databaseSources()
     return databases;
 }
 
+/// Throws unless the owner says on the terminal that all this is right.
+void askOwner(const QStringList &doubts)
+{
+    if (!isatty(STDERR_FILENO) || tcgetpgrp(STDIN_FILENO) != getpgrp()) // in the background it would stand still
+        refuse(doubts + QStringList(u"If it is right as it is, start ./run.sh in a terminal, and say so there."_s));
+
+    std::fprintf(stderr, "%s\nIs this right as it is? Type y to start with it, or only Enter to stop: ",
+        doubts.join(u'\n').toUtf8().constData());
+    std::string answer;
+    std::getline(std::cin, answer);
+    if (!answer.starts_with('y') && !answer.starts_with('Y'))
+        throw Error(Error::InvalidArgument, u"Nothing has been changed."_s);
+}
+
 /// Real tables hold rows that look wrong and that no order needs. Only their owner can tell, and he is asked once: a
 /// new slip must not drown in what he has accepted.
 void confirm(const QList<QStringList> &doubts, const Sources &sources, const QDir &output)
@@ -138,16 +152,7 @@ void confirm(const QList<QStringList> &doubts, const Sources &sources, const QDi
     }
     if (open.isEmpty())
         return;
-    told += missingCopies(sources, told);
-    if (!isatty(STDERR_FILENO) || tcgetpgrp(STDIN_FILENO) != getpgrp()) // in the background it would stand still
-        refuse(told + QStringList(u"If it is right as it is, start ./run.sh in a terminal, and say so there."_s));
-
-    std::fprintf(stderr, "%s\nIs this right as it is? Type y to start with it, or only Enter to stop: ",
-        told.join(u'\n').toUtf8().constData());
-    std::string answer;
-    std::getline(std::cin, answer);
-    if (!answer.starts_with('y') && !answer.starts_with('Y'))
-        throw Error(Error::InvalidArgument, u"Nothing has been changed."_s);
+    askOwner(told + missingCopies(sources, told));
     write(output, Accepted, before + open.join(u'\n').toUtf8() + '\n');
 }
 

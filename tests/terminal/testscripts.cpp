@@ -443,7 +443,7 @@ private Q_SLOTS:
         row("question lost", "PRT", "", "", "LD 22,ISS,PRT,," + again);
         row("question lost, and the user wakes the switch", "PRT", "\r", "", "LD 22,ISS,PRT,," + again);
         row("letter", "ISS", "x", print, "LD 22,ISS,x)****," + again);
-        row("letter, and erased", "ISS", "x\x7f", print, "LD 22,ISS,x\x7f," + again);
+        row("letters, and erased", "ISS", "x\xE9\x7f\b", print, "LD 22,ISS,x\xE9\x7f\b," + again);
         row("Tab, and one letter erased", "ISS", "\t\x7f", print, "LD 22,ISS,\t\x7f)****," + again);
         row("letter at a question", "PRT", "x", "\r\nTYPE", "LD 22,ISS,PRT,x)****," + again);
     }

@@ -19,7 +19,7 @@ constexpr char Spoiler[] = ")****";
 bool hasLettersLeft(const QByteArray &keys)
 {
     int letters = 0;
-    for (const char key : keys) {
+    for (const uchar key : keys) {
         if (key == '\b' || key == '\x7f')
             letters = std::max(0, letters - 1);
         else if (key < ' ')
